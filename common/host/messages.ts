@@ -1,0 +1,104 @@
+/**
+ * Every message between the host and its pages. The host checks each payload before it acts on it;
+ * pages call these channels through `HostBridge` alone.
+ */
+import type { User } from '../service/answer'
+
+export type WindowRole = 'main' | 'loader' | 'recovery' | 'quick-note' | 'pinned-memo' | 'agent'
+
+export interface HotkeyRecord {
+  action: string
+  key: string
+}
+
+/** Messages to the host that expect nothing back. */
+export interface HostCommands {
+  'deep-link:ready': void
+  'deep-link:detach': void
+  'boot-recovery:ack': void
+  appEnvConfig: Record<string, unknown>
+  restartApp: void
+  reload: void
+  openNewWindow: string
+  openUrl: string
+  pinMain: boolean
+  appStartup: 'on' | 'off'
+  'send-notification': { title: string; body: string; icon?: string }
+  /** The signed-in user, or an empty text when nobody is signed in. */
+  appUser: User | ''
+  appLanguageChange: string
+  appDarkModeToggle: string
+  appUiSetting: Record<string, unknown>
+  trayFeatureChange: 'newNote' | 'openApp' | 'openAgent' | 'close'
+  setNewNoteCloseAfterPublish: boolean
+  setDisableSystemProxy: boolean | string | number
+  'hotkey-change': readonly HotkeyRecord[]
+}
+
+/** Messages to the host that await exactly one answer. */
+export interface HostRequests {
+  getAppStartup: { payload: void; answer: boolean | null }
+  'get-os-version': {
+    payload: void
+    answer: { platform: string; release: string; arch: string; version: string }
+  }
+  'get-machine-id': { payload: boolean | void; answer: string }
+  'get-network-status': { payload: void; answer: boolean }
+  'get-network-monitor-status': { payload: void; answer: Record<string, unknown> }
+  getNewNoteCloseAfterPublish: { payload: void; answer: boolean }
+  getDisableSystemProxy: { payload: void; answer: boolean }
+}
+
+/** A message from the host to a page: what happened, and what it is about. */
+export interface IpcEnvelope<Type extends string = string, Data = unknown> {
+  type: Type
+  data?: Data
+}
+
+/** The channels on which a page hears from the host, with what arrives there. */
+export interface HostPushes {
+  'main-process-messages': IpcEnvelope
+  'tray-process-messages': IpcEnvelope & { maxHeight?: number; height?: number }
+  'pin-window-messages': IpcEnvelope & { slug?: string }
+  'agent-window-messages': IpcEnvelope
+  'app-version': string
+  'network-status-changed': boolean
+  updateTrayHotkeys: readonly HotkeyRecord[]
+  'resize-tray-window': { width: number; height: number; maxHeight: number }
+}
+
+/** A picture of an attachment that the host keeps as a file. */
+export interface CachedImage {
+  shortUrl: string
+  sourceUrl: string
+  localPath: string
+  size: number
+}
+
+/** The part of the host's live state that every page may read. The host keeps each copy current. */
+export interface SharedState {
+  theme: string
+  system: 'linux' | 'mac' | 'windows' | 'ohos'
+  isStoreBuild: boolean
+  imageCache: Record<string, CachedImage>
+}
+
+/** What a page may ask of the host: the one road out of a page, the same in a window and in a browser. */
+export interface HostBridge {
+  /** "browser" when the page runs without a desktop host. */
+  readonly kind: 'desktop' | 'browser'
+  readonly shared: Readonly<SharedState>
+  send<Name extends keyof HostCommands>(
+    channel: Name,
+    ...payload: HostCommands[Name] extends void ? [] : [HostCommands[Name]]
+  ): void
+  request<Name extends keyof HostRequests>(
+    channel: Name,
+    ...payload: HostRequests[Name]['payload'] extends void ? [] : [HostRequests[Name]['payload']]
+  ): Promise<HostRequests[Name]['answer']>
+  /** Answers a function that ends the listening. */
+  listen<Name extends keyof HostPushes>(
+    channel: Name,
+    listener: (message: HostPushes[Name]) => void,
+  ): () => void
+}

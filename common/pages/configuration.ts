@@ -1,0 +1,43 @@
+/**
+ * What a page must know before its first request. Whoever serves the page writes it into the page as
+ * a block of data (`<script type="application/json" id="kovra-configuration">`), so it is there at once.
+ */
+export interface PageConfiguration {
+  /** The service, without a path: "http://127.0.0.1:4610". */
+  serviceAddress: string
+  /** Signs requests; the service knows the same one. */
+  signingSecret: string
+  /** Least time between two requests of a sync, in milliseconds. The local service needs none. */
+  syncSpacing: { v1: number; v2: number }
+}
+
+export const CONFIGURATION_ELEMENT_ID = 'kovra-configuration'
+
+/** A value that client and local service share unless a setting says otherwise. It guards nothing by itself. */
+export const LOCAL_SIGNING_SECRET = '6f1d0c5b9a7e4823b5c4d7e8f9012a3b'
+
+/** What a page may load and whom it may call. */
+export function contentPolicy({ serviceAddress }: Pick<PageConfiguration, 'serviceAddress'>): string {
+  return [
+    "default-src 'none'",
+    "script-src 'self'",
+    "worker-src 'self' blob:",
+    "style-src 'self' 'unsafe-inline'",
+    "font-src 'self' data:",
+    `img-src 'self' data: blob: item: https: ${serviceAddress}`,
+    `media-src 'self' blob: https: ${serviceAddress}`,
+    `connect-src 'self' ${serviceAddress}`,
+    "base-uri 'self'",
+    "form-action 'none'",
+  ].join('; ')
+}
+
+/** Puts policy and configuration into a built page. */
+export function preparePage(html: string, configuration: PageConfiguration): string {
+  // "<" must not stand in the data: it could end the block.
+  const data = JSON.stringify(configuration).replaceAll('<', '\\u003c')
+  const head =
+    `<meta http-equiv="Content-Security-Policy" content="${contentPolicy(configuration)}">` +
+    `<script type="application/json" id="${CONFIGURATION_ELEMENT_ID}">${data}</script>`
+  return html.replace(/<head>/i, (start) => start + head)
+}

@@ -1,0 +1,35 @@
+import { expect, test } from 'vitest'
+import { LANGUAGES, type TextSection, type TextTree } from './define'
+
+const sections = Object.values(
+  import.meta.glob<TextSection>(['./*.ts', '!./*.test.ts', '!./define.ts'], {
+    eager: true,
+    import: 'default',
+  }),
+)
+
+const isObject = (value: unknown): value is TextTree => typeof value === 'object' && value !== null
+
+test('every text exists in every language, with the same placeholders', () => {
+  const faults: string[] = []
+  const placeholders = (text: string) =>
+    [...text.matchAll(/\{\w+\}/g)]
+      .map(([name]) => name)
+      .sort()
+      .join()
+  const visit = (path: string, node: TextTree) => {
+    const isText = Object.values(node).some((value) => typeof value === 'string')
+    if (!isText) {
+      for (const [key, child] of Object.entries(node)) if (isObject(child)) visit(`${path}.${key}`, child)
+      return
+    }
+    const texts = LANGUAGES.map((language) => node[language] as unknown)
+    if (texts.some((text) => typeof text !== 'string' || text === ''))
+      faults.push(`${path} is missing in a language`)
+    else if (new Set((texts as string[]).map(placeholders)).size > 1)
+      faults.push(`${path} has other placeholders in one language`)
+  }
+  for (const { section, texts } of sections) visit(section, texts)
+  expect(sections.length).toBeGreaterThan(0)
+  expect(faults).toEqual([])
+})

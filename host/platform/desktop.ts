@@ -1,0 +1,238 @@
+/**
+ * All that the host asks of a desktop. `linux/` answers it with real windows, `memory/` for tests.
+ * Controllers know only this file, so the rules for every system are built and tested on one machine.
+ *
+ * Windows and displays keep a copy of their state here, which their events bring up to date:
+ * reading it costs nothing, and never waits for the program that draws the windows.
+ */
+export type SystemName = 'linux' | 'mac' | 'windows' | 'ohos'
+
+export type Stop = () => void
+
+export interface Rectangle {
+  x: number
+  y: number
+  width: number
+  height: number
+}
+
+export interface Display {
+  bounds: Rectangle
+  /** What panels and docks leave free. */
+  workArea: Rectangle
+  scale: number
+  isPrimary: boolean
+}
+
+export interface Desktop {
+  readonly system: SystemName
+  readonly theme: DesktopTheme
+  readonly tray: DesktopTray
+  readonly shortcuts: DesktopShortcuts
+  readonly session: DesktopSession
+  readonly dialogs: DesktopDialogs
+  readonly shell: DesktopShell
+
+  createWindow(options: WindowOptions): DesktopWindow
+  displays(): readonly Display[]
+  pointer(): { x: number; y: number }
+  onDisplaysChange(listener: () => void): Stop
+  /** Replaces the application menu of every window that shows one. */
+  setMenu(items: readonly MenuItem[]): void
+  /** Fires when the program that draws the windows ended without being asked. */
+  onLost(listener: (reason: string) => void): Stop
+  /** Closes every window and ends the desktop program. */
+  quit(): Promise<void>
+}
+
+export interface WindowOptions {
+  /** Decides which channels the bridge of its page opens; no bridge without one. */
+  role: string | null
+  title: string
+  bounds: Partial<Rectangle>
+  minimumSize?: { width: number; height: number }
+  /** Shown until the page has painted. */
+  background: string
+  hasFrame?: boolean
+  hasMenu?: boolean
+  isResizable?: boolean
+  isTransparent?: boolean
+  isOnTop?: boolean
+  skipsTaskbar?: boolean
+}
+
+export interface WindowState {
+  bounds: Rectangle
+  isVisible: boolean
+  isFocused: boolean
+  isMinimised: boolean
+  isMaximised: boolean
+  isFullScreen: boolean
+  isOnTop: boolean
+}
+
+export interface WindowEvents {
+  /** The page has loaded and the window may be shown without a flash. */
+  ready: void
+  /** The user asked to close the window. Nothing happens unless a listener acts. */
+  'close-request': void
+  closed: void
+  state: WindowState
+  'page-loaded': { address: string }
+  'page-failed': { address: string; reason: string }
+  /** The process of the page ended. */
+  'page-crashed': { reason: string }
+  /** A message that the page sent over its bridge, not yet checked. */
+  message: PageMessage
+  'context-menu': PageContext
+}
+
+export interface PageMessage {
+  channel: string
+  payload: unknown
+  /** Only for a request: settles what the page awaits. */
+  answer?: (value: unknown) => void
+  fail?: (message: string) => void
+}
+
+export interface PageContext {
+  x: number
+  y: number
+  isEditable: boolean
+  selectedText: string
+  linkAddress: string
+  imageAddress: string
+}
+
+export interface DesktopWindow {
+  readonly id: number
+  readonly role: string | null
+  readonly state: Readonly<WindowState>
+  readonly isClosed: boolean
+
+  on<Name extends keyof WindowEvents>(name: Name, listener: (event: WindowEvents[Name]) => void): Stop
+  load(address: string): void
+  reload(): void
+  goBack(): void
+  goForward(): void
+  /** Sends a message to the page. Lost while no page is loaded. */
+  send(channel: string, message: unknown): void
+
+  show(): void
+  /** Shows the window without taking the focus from another program. */
+  showInactive(): void
+  focus(): void
+  hide(): void
+  minimise(): void
+  restore(): void
+  maximise(): void
+  setFullScreen(isFullScreen: boolean): void
+  setBounds(bounds: Partial<Rectangle>): void
+  setMinimumSize(size: { width: number; height: number }): void
+  setOnTop(isOnTop: boolean): void
+  setTitle(title: string): void
+  setBackground(colour: string): void
+  setZoom(factor: number): void
+  openDeveloperTools(): void
+  popUpMenu(items: readonly MenuItem[], at?: { x: number; y: number }): void
+  /** Closes the window for good, without a close request. */
+  destroy(): void
+}
+
+/** What the page does itself when such an item is chosen. */
+export type MenuRole = 'undo' | 'redo' | 'cut' | 'copy' | 'paste' | 'pasteAsText' | 'delete' | 'selectAll'
+
+export interface MenuItem {
+  id?: string
+  label?: string
+  kind?: 'normal' | 'separator' | 'check' | 'submenu'
+  role?: MenuRole
+  accelerator?: string
+  isEnabled?: boolean
+  isChecked?: boolean
+  items?: readonly MenuItem[]
+  choose?: (item: { isChecked: boolean }) => void
+}
+
+export interface DesktopTheme {
+  readonly isDark: boolean
+  setSource(source: 'light' | 'dark' | 'system'): void
+  onChange(listener: (isDark: boolean) => void): Stop
+}
+
+export interface DesktopTray {
+  /** Whether the desktop really shows the icon: without it, a hidden window could not be brought back. */
+  readonly isShown: boolean
+  show(options: { icon: string; tooltip: string; menu: readonly MenuItem[]; activate: () => void }): void
+  hide(): void
+  onChange(listener: (isShown: boolean) => void): Stop
+}
+
+export interface DesktopShortcuts {
+  /** Answers false when the keys are taken or make no sense. */
+  register(accelerator: string, run: () => void): Promise<boolean>
+  unregister(accelerator: string): void
+  unregisterAll(): void
+}
+
+export interface SchemeRequest {
+  method: string
+  address: string
+  headers: Record<string, string>
+  body?: Uint8Array
+}
+
+export interface SchemeResponse {
+  status: number
+  headers?: Record<string, string>
+  /** A file is served by the desktop program itself, without passing through the host. */
+  body?: string | Uint8Array | { file: string }
+}
+
+export interface DesktopSession {
+  /** Must be called before the first window is created. */
+  serve(scheme: string, answer: (request: SchemeRequest) => Promise<SchemeResponse>): void
+  /** "direct" goes past the proxy of the system, "system" uses it. */
+  setProxyMode(mode: 'direct' | 'system'): Promise<void>
+  /** Reports each picture that a page has loaded from the network. */
+  onPictureLoaded(listener: (address: string) => void): Stop
+}
+
+export interface MessageBox {
+  kind?: 'info' | 'warning' | 'error' | 'question'
+  title?: string
+  message: string
+  detail?: string
+  buttons: readonly string[]
+  defaultButton?: number
+  /** What closing the box means. */
+  cancelButton?: number
+  checkbox?: { label: string; isChecked: boolean }
+}
+
+export interface FileFilter {
+  name: string
+  extensions: readonly string[]
+}
+
+export interface DesktopDialogs {
+  showMessage(box: MessageBox, parent?: DesktopWindow): Promise<{ button: number; isChecked: boolean }>
+  chooseFiles(
+    options: { title?: string; kind: 'file' | 'files' | 'folder'; filters?: readonly FileFilter[] },
+    parent?: DesktopWindow,
+  ): Promise<string[]>
+  chooseSavePath(
+    options: { title?: string; name?: string; filters?: readonly FileFilter[] },
+    parent?: DesktopWindow,
+  ): Promise<string | null>
+}
+
+export interface DesktopShell {
+  openAddress(address: string): Promise<boolean>
+  showInFolder(path: string): Promise<boolean>
+  notify(notice: { title: string; body: string; icon?: string; activate?: () => void }): void
+  copyPicture(path: string): Promise<boolean>
+  /** Whether the client starts with the session of the user. */
+  setStartsAtLogin(isOn: boolean): Promise<void>
+  startsAtLogin(): Promise<boolean>
+}

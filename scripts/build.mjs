@@ -1,0 +1,85 @@
+// Builds what changed since the last build: the pages with Vite, the programs with Rolldown.
+import { createHash } from 'node:crypto'
+import { existsSync, mkdirSync, readFileSync, readdirSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { projectFolder } from './prepare.mjs'
+
+const alias = { '@common': join(projectFolder, 'common'), '@web': join(projectFolder, 'web') }
+
+/** Each program: what it is made of, and how it is built. */
+const PROGRAMS = {
+  web: { sources: ['web', 'common', 'vite.config.ts'], build: buildPages },
+  host: {
+    sources: ['host', 'common'],
+    build: () => bundle({ input: 'host/main.ts', file: 'dist/host/main.mjs', platform: 'node' }),
+  },
+  shell: {
+    sources: ['host/platform/linux', 'common'],
+    build: () =>
+      bundle({
+        input: 'host/platform/linux/shell/main.ts',
+        file: 'dist/host/shell.js',
+        platform: 'neutral',
+        external: [/^gi:\/\//, 'system', 'cairo', 'gettext'],
+      }),
+  },
+  service: {
+    sources: ['service', 'common'],
+    build: () => bundle({ input: 'service/main.ts', file: 'dist/service/main.mjs', platform: 'node' }),
+  },
+}
+
+async function buildPages() {
+  const { build } = await import('vite')
+  await build({ configFile: join(projectFolder, 'vite.config.ts'), logLevel: 'warn' })
+}
+
+async function bundle({ input, file, platform, external = [] }) {
+  const { build } = await import('rolldown')
+  await build({
+    input: join(projectFolder, input),
+    platform,
+    // Installed packages stay outside the bundle of a Node.js program: some load files that lie beside them.
+    external: platform === 'node' ? [/^node:/, /^[^./@\0]/, /^@(?!common|web)/] : external,
+    resolve: { alias },
+    output: { file: join(projectFolder, file), format: 'esm', sourcemap: platform === 'node' },
+  })
+}
+
+function fingerprint(sources) {
+  const hash = createHash('sha256').update(readFileSync(join(projectFolder, 'package-lock.json')))
+  hash.update(process.env.KOVRA_SAMPLES ?? '')
+  const add = (path) => {
+    const full = join(projectFolder, path)
+    if (!existsSync(full)) return
+    if (/\.test\.ts$/.test(path)) return
+    let entries
+    try {
+      entries = readdirSync(full).sort()
+    } catch {
+      hash.update(path).update(readFileSync(full))
+      return
+    }
+    for (const entry of entries) add(join(path, entry))
+  }
+  sources.forEach(add)
+  return hash.digest('hex')
+}
+
+/** Builds the named programs, all of them by default, and skips those whose sources did not change. */
+export async function build(names = Object.keys(PROGRAMS)) {
+  const stampFolder = join(projectFolder, 'dist', '.stamps')
+  mkdirSync(stampFolder, { recursive: true })
+  for (const name of names) {
+    const { sources, build: run } = PROGRAMS[name]
+    const stamp = join(stampFolder, name)
+    const wanted = fingerprint([...sources, 'scripts/build.mjs'])
+    if (existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted) continue
+    console.log(`Building ${name} …`)
+    await run()
+    writeFileSync(stamp, wanted)
+  }
+}
+
+if (process.argv[1] === import.meta.filename)
+  await build(process.argv.slice(2).length ? process.argv.slice(2) : undefined)

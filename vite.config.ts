@@ -1,0 +1,28 @@
+import { fileURLToPath } from 'node:url'
+import vue from '@vitejs/plugin-vue'
+import { defineConfig } from 'vite'
+
+const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url))
+
+/** Pages that the client ships. The sample page for developers is built only on request. */
+const pages: Record<string, string> = { index: folder('web/index.html') }
+if (process.env.KOVRA_SAMPLES) pages.samples = folder('web/samples.html')
+
+export const alias = { '@common': folder('common'), '@web': folder('web') }
+
+export default defineConfig({
+  root: folder('web'),
+  // Small windows load "/index.html/#/tray": only addresses from the root up resolve there.
+  base: '/',
+  publicDir: folder('web/public'),
+  plugins: [vue()],
+  resolve: { alias },
+  build: {
+    outDir: folder('dist/web'),
+    emptyOutDir: true,
+    target: 'safari16',
+    assetsInlineLimit: 2048,
+    chunkSizeWarningLimit: 1500,
+    rolldownOptions: { input: pages },
+  },
+})

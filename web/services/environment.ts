@@ -1,0 +1,91 @@
+/**
+ * All that the services of one page take from outside. No module below `services/` or `data/` keeps
+ * state of its own or reads the time by itself: everything hangs on one client, made from one
+ * environment. So two whole clients run side by side in one test, in a time that the test controls.
+ */
+import type { HostBridge } from '@common/host/messages'
+import type { PageConfiguration } from '@common/pages/configuration'
+import type { User } from '@common/service/answer'
+
+export type TimerHandle = unknown
+
+export interface Clock {
+  /** Epoch milliseconds. */
+  now(): number
+  setTimeout(run: () => void, delay: number): TimerHandle
+  clearTimeout(timer: TimerHandle): void
+}
+
+/** Local or session storage, with the changes that other windows make. */
+export interface TextStorage {
+  getItem(key: string): string | null
+  setItem(key: string, value: string): void
+  removeItem(key: string): void
+  keys(): string[]
+  /** `key` is null when everything was cleared. Answers a function that ends the listening. */
+  onOtherWindowChange(listener: (key: string | null) => void): () => void
+}
+
+/** Named locks that all windows of the origin share. */
+export interface SharedLocks {
+  /** Runs the step while holding the lock. With `ifFree` it answers null at once when the lock is taken. */
+  hold<Result>(
+    name: string,
+    step: () => Promise<Result>,
+    options?: { ifFree?: boolean },
+  ): Promise<Result | null>
+}
+
+/** Tells the other windows of this origin; the sender does not hear itself. */
+export interface WindowChannel {
+  post(message: unknown): void
+  listen(listener: (message: unknown) => void): () => void
+  close(): void
+}
+
+export interface ClientEnvironment {
+  clock: Clock
+  storage: TextStorage
+  sessionStorage: TextStorage
+  database: { indexedDB: IDBFactory; IDBKeyRange: typeof IDBKeyRange }
+  fetch: typeof globalThis.fetch
+  /** Null where the platform has none. */
+  locks: SharedLocks | null
+  openChannel(name: string): WindowChannel
+  host: HostBridge
+  configuration: PageConfiguration
+  /** The address of the page as it is now, with query and hash. */
+  pageAddress(): string
+  /** The language of the web view, "zh-CN" for instance. */
+  systemLanguage: string
+  userAgent: string
+}
+
+export type ApiEnvironment = 'prod' | 'test' | 'pre'
+
+export interface Notice {
+  message: string
+  type: 'error' | 'success' | 'info' | 'warning'
+  isClosable?: boolean
+}
+
+/**
+ * What the services ask of the page above them. The store answers it in a page; tests answer it with a
+ * few lines. Each field is read at the moment it is needed.
+ */
+export interface PageState {
+  user(): User | null
+  apiEnvironment(): ApiEnvironment
+  setApiEnvironment(environment: ApiEnvironment): void
+  /** Changes fields of the signed-in user, a renewed access token for instance. */
+  updateUser(changes: Partial<User>): void
+  /** The service ended the session. Work that is not synced yet stays, for its owner. */
+  endSession(reason: string): void
+  /** A value of the preferences, "flexSearchEnabled" for instance. */
+  preference(name: string): unknown
+  isNetworkDebugOn(): boolean
+  showNotice(notice: Notice): void
+  showAlert(alert: { title: string; html: string; button: string }): void
+  /** The service answered that the user has switched AI features off. */
+  showAiDisabled(): void
+}
