@@ -3,6 +3,9 @@
  * pages call these channels through `HostBridge` alone.
  */
 import type { User } from '../service/answer'
+import type { SharedState } from './sharedState'
+
+export type { CachedImage, SharedState } from './sharedState'
 
 export type WindowRole = 'main' | 'loader' | 'recovery' | 'quick-note' | 'pinned-memo' | 'agent'
 
@@ -33,7 +36,11 @@ export interface HostCommands {
   setNewNoteCloseAfterPublish: boolean
   setDisableSystemProxy: boolean | string | number
   'hotkey-change': readonly HotkeyRecord[]
+  /** What a page wrote to its console: the method's name and its arguments as texts. */
+  'page-console': { method: ConsoleMethod; values: readonly string[] }
 }
+
+export type ConsoleMethod = 'log' | 'info' | 'warn' | 'error' | 'time' | 'timeEnd' | 'timeLog'
 
 /** Messages to the host that await exactly one answer. */
 export interface HostRequests {
@@ -67,26 +74,12 @@ export interface HostPushes {
   'resize-tray-window': { width: number; height: number; maxHeight: number }
 }
 
-/** A picture of an attachment that the host keeps as a file. */
-export interface CachedImage {
-  shortUrl: string
-  sourceUrl: string
-  localPath: string
-  size: number
-}
-
-/** The part of the host's live state that every page may read. The host keeps each copy current. */
-export interface SharedState {
-  theme: string
-  system: 'linux' | 'mac' | 'windows' | 'ohos'
-  isStoreBuild: boolean
-  imageCache: Record<string, CachedImage>
-}
-
 /** What a page may ask of the host: the one road out of a page, the same in a window and in a browser. */
 export interface HostBridge {
   /** "browser" when the page runs without a desktop host. */
   readonly kind: 'desktop' | 'browser'
+  /** The number of the window that shows this page, 0 in a browser. */
+  readonly windowId: number
   readonly shared: Readonly<SharedState>
   send<Name extends keyof HostCommands>(
     channel: Name,
@@ -101,4 +94,9 @@ export interface HostBridge {
     channel: Name,
     listener: (message: HostPushes[Name]) => void,
   ): () => void
+  /**
+   * The files that the user just dropped or pasted, pictures of the clipboard included. Ask while the
+   * event is being handled: the web view hides them from the event itself. Nothing else can be read so.
+   */
+  filesOf(event: DragEvent | ClipboardEvent): Promise<File[]>
 }

@@ -5,6 +5,9 @@
  * Windows and displays keep a copy of their state here, which their events bring up to date:
  * reading it costs nothing, and never waits for the program that draws the windows.
  */
+import type { SharedPatch } from '@common/host/sharedState'
+import type { WindowRole } from '@common/host/messages'
+
 export type SystemName = 'linux' | 'mac' | 'windows' | 'ohos'
 
 export type Stop = () => void
@@ -39,18 +42,32 @@ export interface Desktop {
   onDisplaysChange(listener: () => void): Stop
   /** Replaces the application menu of every window that shows one. */
   setMenu(items: readonly MenuItem[]): void
+  /** Changes the state that every page with a bridge can read at once as `host.shared`. */
+  share(changes: SharedPatch): void
+  /** Fires when the user opens the running client again: macOS does so, elsewhere a second start tells. */
+  onActivate(listener: () => void): Stop
   /** Fires when the program that draws the windows ended without being asked. */
   onLost(listener: (reason: string) => void): Stop
   /** Closes every window and ends the desktop program. */
   quit(): Promise<void>
 }
 
+export interface Size {
+  width: number
+  height: number
+}
+
 export interface WindowOptions {
-  /** Decides which channels the bridge of its page opens; no bridge without one. */
-  role: string | null
+  /**
+   * Decides which channels the bridge of its page opens. A window with a role shows the pages of
+   * `kovra://.` and nothing else; one without a role shows outside pages, and has no bridge.
+   */
+  role: WindowRole | null
   title: string
+  /** Without a place, the desktop chooses one. */
   bounds: Partial<Rectangle>
-  minimumSize?: { width: number; height: number }
+  minimumSize?: Size
+  maximumSize?: Size
   /** Shown until the page has painted. */
   background: string
   hasFrame?: boolean
@@ -59,6 +76,10 @@ export interface WindowOptions {
   isTransparent?: boolean
   isOnTop?: boolean
   skipsTaskbar?: boolean
+  /** Lets timers run at full speed while the window is hidden. */
+  worksWhileHidden?: boolean
+  /** HarmonyOS: the window belongs to this one. */
+  parent?: DesktopWindow
 }
 
 export interface WindowState {
@@ -71,18 +92,29 @@ export interface WindowState {
   isOnTop: boolean
 }
 
+/** Compare both to learn what happened: shown, hidden, moved, focused. */
+export interface WindowStateChange {
+  state: Readonly<WindowState>
+  previous: Readonly<WindowState>
+}
+
 export interface WindowEvents {
-  /** The page has loaded and the window may be shown without a flash. */
+  /** The first page has loaded and the window may be shown without a flash. Fires once. */
   ready: void
   /** The user asked to close the window. Nothing happens unless a listener acts. */
   'close-request': void
   closed: void
-  state: WindowState
+  state: WindowStateChange
   'page-loaded': { address: string }
   'page-failed': { address: string; reason: string }
   /** The process of the page ended. */
   'page-crashed': { reason: string }
-  /** A message that the page sent over its bridge, not yet checked. */
+  /** False when the page no longer answers, true when it does again. */
+  'page-responsive': boolean
+  /**
+   * A message that the page sent over its bridge. Its channel is one that the window's role may use;
+   * its payload is not checked yet.
+   */
   message: PageMessage
   'context-menu': PageContext
 }
@@ -106,7 +138,7 @@ export interface PageContext {
 
 export interface DesktopWindow {
   readonly id: number
-  readonly role: string | null
+  readonly role: WindowRole | null
   readonly state: Readonly<WindowState>
   readonly isClosed: boolean
 
@@ -128,25 +160,46 @@ export interface DesktopWindow {
   maximise(): void
   setFullScreen(isFullScreen: boolean): void
   setBounds(bounds: Partial<Rectangle>): void
-  setMinimumSize(size: { width: number; height: number }): void
+  setMinimumSize(size: Size): void
   setOnTop(isOnTop: boolean): void
   setTitle(title: string): void
   setBackground(colour: string): void
   setZoom(factor: number): void
   openDeveloperTools(): void
+  /** The text of the first element that matches, or null: for outside pages, which have no bridge. */
+  readText(selector: string): Promise<string | null>
+  /** Keeps the window out of screenshots. Answers false where the system can't. */
+  setContentProtection(isOn: boolean): boolean
   popUpMenu(items: readonly MenuItem[], at?: { x: number; y: number }): void
   /** Closes the window for good, without a close request. */
   destroy(): void
 }
 
-/** What the page does itself when such an item is chosen. */
-export type MenuRole = 'undo' | 'redo' | 'cut' | 'copy' | 'paste' | 'pasteAsText' | 'delete' | 'selectAll'
+/** What the focused page does itself when such an item is chosen. */
+export type EditRole = 'undo' | 'redo' | 'cut' | 'copy' | 'paste' | 'pasteAsText' | 'delete' | 'selectAll'
+
+/** What the desktop does with the focused window. */
+export type WindowMenuRole =
+  | 'close'
+  | 'minimise'
+  | 'zoom'
+  | 'toggleFullScreen'
+  | 'toggleDeveloperTools'
+  | 'resetZoom'
+  | 'zoomIn'
+  | 'zoomOut'
+
+/** Items that only the menu bar of macOS knows. Elsewhere they are left out. */
+export type MacMenuRole = 'services' | 'hide' | 'hideOthers' | 'unhide' | 'front' | 'window' | 'help'
+
+export type MenuRole = EditRole | WindowMenuRole | MacMenuRole
 
 export interface MenuItem {
   id?: string
   label?: string
   kind?: 'normal' | 'separator' | 'check' | 'submenu'
   role?: MenuRole
+  /** Modifiers and a key, "CommandOrControl+Shift+N". The page sees the keys first and may keep them. */
   accelerator?: string
   isEnabled?: boolean
   isChecked?: boolean
@@ -163,8 +216,17 @@ export interface DesktopTheme {
 export interface DesktopTray {
   /** Whether the desktop really shows the icon: without it, a hidden window could not be brought back. */
   readonly isShown: boolean
-  show(options: { icon: string; tooltip: string; menu: readonly MenuItem[]; activate: () => void }): void
+  show(options: {
+    /** Path of a picture file. */
+    icon: string
+    tooltip: string
+    /** Asked each time the menu opens. */
+    menu: () => readonly MenuItem[]
+    activate: () => void
+  }): void
   hide(): void
+  /** Where the icon stands, or null where the system keeps that to itself. */
+  bounds(): Rectangle | null
   onChange(listener: (isShown: boolean) => void): Stop
 }
 
@@ -185,7 +247,7 @@ export interface SchemeRequest {
 export interface SchemeResponse {
   status: number
   headers?: Record<string, string>
-  /** A file is served by the desktop program itself, without passing through the host. */
+  /** A file is served by the desktop program itself, in parts if asked, without passing through the host. */
   body?: string | Uint8Array | { file: string }
 }
 

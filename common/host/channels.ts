@@ -1,0 +1,52 @@
+/**
+ * Which messages the page of each window may send. The desktop layer refuses all others before the
+ * host sees them, so a page that shows a memo in a small window can't change the settings, say.
+ */
+import type { HostCommands, HostRequests, WindowRole } from './messages'
+
+export type PageChannel = keyof HostCommands | keyof HostRequests
+
+/** What every page of the application may send. */
+const COMMON = [
+  'page-console',
+  'openUrl',
+  'get-os-version',
+  'get-machine-id',
+  'get-network-status',
+] as const satisfies readonly PageChannel[]
+
+export const CHANNELS_BY_ROLE: Readonly<Record<WindowRole, readonly PageChannel[]>> = {
+  main: [
+    ...COMMON,
+    'deep-link:ready',
+    'deep-link:detach',
+    'boot-recovery:ack',
+    'appEnvConfig',
+    'restartApp',
+    'reload',
+    'openNewWindow',
+    'pinMain',
+    'appStartup',
+    'getAppStartup',
+    'send-notification',
+    'appUser',
+    'appLanguageChange',
+    'appDarkModeToggle',
+    'appUiSetting',
+    'trayFeatureChange',
+    'setNewNoteCloseAfterPublish',
+    'getNewNoteCloseAfterPublish',
+    'setDisableSystemProxy',
+    'getDisableSystemProxy',
+    'hotkey-change',
+    'get-network-monitor-status',
+  ],
+  loader: [],
+  recovery: ['page-console'],
+  'quick-note': [...COMMON, 'getNewNoteCloseAfterPublish'],
+  'pinned-memo': [...COMMON],
+  agent: [...COMMON],
+}
+
+export const mayUse = (role: WindowRole, channel: string): channel is PageChannel =>
+  (CHANNELS_BY_ROLE[role] as readonly string[]).includes(channel)
