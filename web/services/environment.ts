@@ -59,7 +59,19 @@ export interface ClientEnvironment {
   /** The language of the web view, "zh-CN" for instance. */
   systemLanguage: string
   userAgent: string
+  random: Random
+  /** Where the services tell what they do. A page gives its console, a test what suits it. */
+  log: Log
 }
+
+/** Chance, so that a test can replay it. Nothing secret hangs on it. */
+export interface Random {
+  /** At least 0, less than 1. */
+  number(): number
+  uuid(): string
+}
+
+export type Log = Pick<Console, 'info' | 'warn' | 'error'>
 
 export type ApiEnvironment = 'prod' | 'test' | 'pre'
 

@@ -1,0 +1,111 @@
+import mitt from 'mitt'
+
+/**
+ * The events inside one page, with what each carries; `void` where the name says it all.
+ * Who owns a record that an event carries declares that event beside the record:
+ *
+ *     declare module '@web/services/eventBus' {
+ *       interface BusEvents { 'memo-updated': MemoRecord }
+ *     }
+ */
+export interface BusEvents {
+  // Sync
+  'sync-start': void
+  /** A sync ended with changes, or its pull failed. */
+  'sync-finish': { count_down: number } | void
+  /** A sync ended and nothing had changed. */
+  'sync-app-finish': void
+  /** Asks for a sync now, and says why. */
+  'sync-memo':
+    | 'tag-delete-success'
+    | 'tag-only-delete-success'
+    | 'rename-tag-success'
+    | 'ipc-manual-sync'
+    | 'ipc-main-window-show'
+    | 'new-memo-created'
+  /** Another window changed a memo. */
+  'sync-memo-by-slug': unknown
+  /** How many changes wait for the service. */
+  'action-count-updated': number
+  'update-user-memo-state': void
+
+  // Lists
+  'memo-list-updated': void
+  'load-memos': void
+  'click-calendar': { start_date: string; end_date: string }
+  'memo-export': { slugs: readonly string[] } | { tag: string } | object | void
+  'memo-export-full': void
+  'memo-export-txt': void
+  'export-total-set': number
+  'export-complete': void
+  'export-error': void
+  'folder-export-complete': void
+  'folder-export-error': void
+  'heatgrid:pulse-today': void
+  'refresh-floating-button': void
+
+  // Tags
+  calcTagTree: void
+  calcPinnedTag: void
+  invalidateTagTreeCache: void
+  'tag-rename': void
+  /** A tag path, or none for all memos. */
+  tagClicked: string | void
+  'breadcrumb:tag-clicked': void
+  expandTag: string
+
+  // Opening, closing and focus
+  'open-memo': { memo_id: string; http_direct?: string; type?: string; zIndex?: number }
+  'close-sheet-by-type': string
+  'close-all-sheets': void
+  'refresh-craft': void
+  'editor-floating-layer-close': {
+    source: 'random-walk-open' | 'annotate-sheet-close' | 'sheet-open'
+    type?: string
+  }
+  editFocus: void
+  searchMemo: void
+  showFixedSide: void
+  hideFixedSide: void
+  closeAllPopover: void
+  'modify-account-dialog-toggle': boolean
+  'lock-defer-touch-id': void
+  showWeChatInputSettingDialog: void
+  showMemos: readonly string[]
+  closeAllMemos: void
+  closeThread: void
+  'rarode:new': void
+
+  // Agent
+  'agent-chat-panel:open': void
+  'agent-chat-panel:hotkey': { fromTray: boolean }
+  'agent-chat-panel:dock-resize':
+    | { phase: 'start'; dx: 0; slack: number }
+    | { phase: 'move'; dx: number }
+    | { phase: 'end'; dx: 0 }
+    | { phase: 'reset' }
+  'agent-window:state': { open: boolean; [field: string]: unknown }
+  'aiMaster:disabled': void
+
+  // The page itself
+  /** The user found by hand that the connection works again. */
+  online: void
+  /** The local database cannot be opened, and loading the page again does not help. */
+  showResetDatabase: true
+}
+
+type PayloadOf<Name extends keyof BusEvents> = void extends BusEvents[Name]
+  ? [payload?: BusEvents[Name]]
+  : [payload: BusEvents[Name]]
+
+/** Tells everybody inside one page what happened. Between windows the host relays messages. */
+export interface EventBus {
+  on<Name extends keyof BusEvents>(name: Name, handler: (payload: BusEvents[Name]) => void): void
+  /** Without a handler, everybody's handlers of that event go. */
+  off<Name extends keyof BusEvents>(name: Name, handler?: (payload: BusEvents[Name]) => void): void
+  /** Runs the handlers at once, in the order they came. One that throws stops those after it. */
+  emit<Name extends keyof BusEvents>(name: Name, ...payload: PayloadOf<Name>): void
+  readonly all: ReadonlyMap<keyof BusEvents, readonly unknown[]>
+}
+
+export const createEventBus = (): EventBus => mitt() as unknown as EventBus
