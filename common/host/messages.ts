@@ -11,7 +11,8 @@ export type WindowRole = 'main' | 'loader' | 'recovery' | 'quick-note' | 'pinned
 
 export interface HotkeyRecord {
   action: string
-  key: string
+  /** A list holds alternatives, any of which triggers the action. */
+  key: string | readonly string[]
 }
 
 /** Messages to the host that expect nothing back. */
@@ -22,8 +23,14 @@ export interface HostCommands {
   appEnvConfig: Record<string, unknown>
   restartApp: void
   reload: void
+  goBack: void
+  goForward: void
   openNewWindow: string
   openUrl: string
+  /** Opens the page of the application in the store of macOS, to write a review. */
+  appRate: void
+  'huawei-account-login': void
+  'login-page-content-protection': boolean
   pinMain: boolean
   appStartup: 'on' | 'off'
   'send-notification': { title: string; body: string; icon?: string }
@@ -38,6 +45,8 @@ export interface HostCommands {
   'hotkey-change': readonly HotkeyRecord[]
   /** What a page wrote to its console: the method's name and its arguments as texts. */
   'page-console': { method: ConsoleMethod; values: readonly string[] }
+  'window-transfer:result': { id: string; ok: boolean; retry?: boolean }
+  'boot-recovery:ready': void
 }
 
 export type ConsoleMethod = 'log' | 'info' | 'warn' | 'error' | 'time' | 'timeEnd' | 'timeLog'
@@ -54,6 +63,23 @@ export interface HostRequests {
   'get-network-monitor-status': { payload: void; answer: Record<string, unknown> }
   getNewNoteCloseAfterPublish: { payload: void; answer: boolean }
   getDisableSystemProxy: { payload: void; answer: boolean }
+  'get-log-path': { payload: void; answer: string }
+  'get-all-log-files': { payload: void; answer: readonly string[] }
+  'read-log-file': { payload: string; answer: string }
+  /** Makes every later start fail, to try the recovery out. The client ends at once. */
+  'boot-recovery:plant-test-crash': { payload: void; answer: { ok: boolean } }
+  'boot-recovery:retry': { payload: void; answer: RecoveryResult }
+  'boot-recovery:backup-and-wipe': { payload: void; answer: RecoveryResult }
+}
+
+export type RecoveryResult =
+  { ok: true; backupDir?: string } | { ok: false; error?: string; isDataIntact?: boolean }
+
+/** A record handed from the host to the page of a window, sent again until the page takes it. */
+export interface WindowTransfer {
+  id: string
+  kind: 'memo-draft' | 'agent-draft'
+  data: unknown
 }
 
 /** A message from the host to a page: what happened, and what it is about. */
@@ -72,6 +98,13 @@ export interface HostPushes {
   'network-status-changed': boolean
   updateTrayHotkeys: readonly HotkeyRecord[]
   'resize-tray-window': { width: number; height: number; maxHeight: number }
+  'huawei-account-login-result': { data: unknown }
+  'apple-account-login-by-identity-token-web': { data: string }
+  'close-new-window': undefined
+  'window-transfer': WindowTransfer
+  'window-show': { id: number }
+  'window-focus': { id: number }
+  'sync-window': { id: number }
 }
 
 /** What a page may ask of the host: the one road out of a page, the same in a window and in a browser. */

@@ -27,6 +27,15 @@ export interface Display {
   isPrimary: boolean
 }
 
+/** How a desktop is opened: `linux/` and `memory/` take the same. */
+export interface DesktopOptions {
+  /**
+   * Where the web view keeps what pages store. Null keeps it in memory: the recovery window must not
+   * touch data that may be damaged.
+   */
+  dataFolder: string | null
+}
+
 export interface Desktop {
   readonly system: SystemName
   readonly theme: DesktopTheme
@@ -46,6 +55,8 @@ export interface Desktop {
   share(changes: SharedPatch): void
   /** Fires when the user opens the running client again: macOS does so, elsewhere a second start tells. */
   onActivate(listener: () => void): Stop
+  /** Fires when the system hands over a `kovra://` link: macOS does so, elsewhere a second start brings it. */
+  onLink(listener: (link: string) => void): Stop
   /** Fires when the program that draws the windows ended without being asked. */
   onLost(listener: (reason: string) => void): Stop
   /** Closes every window and ends the desktop program. */
@@ -71,7 +82,10 @@ export interface WindowOptions {
   /** Shown until the page has painted. */
   background: string
   hasFrame?: boolean
+  /** The menu bar shows when the user presses Alt, on macOS always. Its accelerators work all the same. */
   hasMenu?: boolean
+  /** macOS: where the window's buttons lie inside a window without a frame. */
+  buttonsAt?: { x: number; y: number }
   isResizable?: boolean
   isTransparent?: boolean
   isOnTop?: boolean
@@ -170,6 +184,8 @@ export interface DesktopWindow {
   readText(selector: string): Promise<string | null>
   /** Keeps the window out of screenshots. Answers false where the system can't. */
   setContentProtection(isOn: boolean): boolean
+  /** HarmonyOS: the sign-in panel of the system, over this window. Absent elsewhere. */
+  openHuaweiSignIn?(bounds: Rectangle): Promise<unknown>
   popUpMenu(items: readonly MenuItem[], at?: { x: number; y: number }): void
   /** Closes the window for good, without a close request. */
   destroy(): void
@@ -284,7 +300,7 @@ export interface DesktopDialogs {
     parent?: DesktopWindow,
   ): Promise<string[]>
   chooseSavePath(
-    options: { title?: string; name?: string; filters?: readonly FileFilter[] },
+    options: { title?: string; name?: string; button?: string; filters?: readonly FileFilter[] },
     parent?: DesktopWindow,
   ): Promise<string | null>
 }
@@ -294,6 +310,7 @@ export interface DesktopShell {
   showInFolder(path: string): Promise<boolean>
   notify(notice: { title: string; body: string; icon?: string; activate?: () => void }): void
   copyPicture(path: string): Promise<boolean>
+  copyText(text: string): void
   /** Whether the client starts with the session of the user. */
   setStartsAtLogin(isOn: boolean): Promise<void>
   startsAtLogin(): Promise<boolean>
