@@ -1,6 +1,17 @@
 export const LANGUAGES = ['zh', 'en', 'zh-TW'] as const
 export type Language = (typeof LANGUAGES)[number]
 
+/**
+ * The language of ours that a language code means: "zh_TW" and "zh-Hant-HK" are written in traditional
+ * characters, every other Chinese in simplified ones. Null for a language that the client does not speak.
+ */
+export function languageOf(code: string | null | undefined): Language | null {
+  const text = (code ?? '').replace('_', '-').toLowerCase()
+  if (text.startsWith('zh-tw') || text.startsWith('zh-hant')) return 'zh-TW'
+  if (text.startsWith('zh')) return 'zh'
+  return LANGUAGES.find((language) => language === text.slice(0, 2)) ?? null
+}
+
 /** One text in every language, side by side, so that a missing one is seen at once. */
 export type Text = Record<Language, string>
 export interface TextTree {
@@ -36,4 +47,16 @@ export function messagesOf(sections: readonly TextSection[], language: Language)
     messages[section] = { ...(typeof already === 'object' ? already : {}), ...pick(texts) }
   }
   return messages
+}
+
+export type TextValues = Record<string, string | number>
+
+/**
+ * The text with its {placeholders} filled in. Of a text with forms, "one memo | {count} memos", the
+ * first is for a count of 1 and the second for every other.
+ */
+export function fillText(text: string, values: TextValues = {}): string {
+  const [one = text, many] = text.split(' | ')
+  const form = many === undefined || Number(values.count) === 1 ? one : many
+  return form.replace(/\{(\w+)\}/g, (placeholder, name: string) => String(values[name] ?? placeholder))
 }

@@ -1,5 +1,14 @@
+import { createPinia } from 'pinia'
 import { createApp } from 'vue'
 import '@web/kit/styles/tokens.css'
 import App from './App.vue'
+import { features } from './features'
+import { choosePageLanguage, createTranslations } from './i18n'
+import { createPageRouter } from './router/router'
 
-createApp(App).mount('#app')
+const app = createApp(App)
+app.use(createPinia())
+app.use(createTranslations(choosePageLanguage(undefined, navigator.language)))
+for (const feature of features) feature.start?.()
+app.use(createPageRouter())
+app.mount('#app')

@@ -31,7 +31,10 @@ export interface Feature {
   start?: () => void
 }
 
-export const defineFeature = (feature: Feature): Feature => feature
+// A function declaration, because features import this file while it is still gathering them.
+export function defineFeature(feature: Feature): Feature {
+  return feature
+}
 
 const found = import.meta.glob<Feature>('../*/feature.ts', { eager: true, import: 'default' })
 

@@ -1,0 +1,18 @@
+import { expect, test } from 'vitest'
+import { fillText, languageOf } from './define'
+
+test.each([
+  ['Write to {name}@kovra.app', { name: 'help' }, 'Write to help@kovra.app'],
+  ['Memo moved | {count} memos moved', { count: 1 }, 'Memo moved'],
+  ['Memo moved | {count} memos moved', { count: 0 }, '0 memos moved'],
+  ['{unknown} stays', {}, '{unknown} stays'],
+])('%s', (text, values, filled) => expect(fillText(text, values)).toBe(filled))
+
+test.each([
+  ['zh_TW', 'zh-TW'],
+  ['zh-Hant-HK', 'zh-TW'],
+  ['zh-CN', 'zh'],
+  ['en-US', 'en'],
+  ['fr', null],
+  ['', null],
+])('the language code "%s" means %s', (code, language) => expect(languageOf(code)).toBe(language))

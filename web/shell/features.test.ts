@@ -1,0 +1,30 @@
+// @vitest-environment jsdom
+import { expect, test } from 'vitest'
+import { features } from './features'
+import { choosePageLanguage, createTranslations } from './i18n'
+
+test('every feature is found, and no two share a route or a sheet', () => {
+  const names = features.flatMap((feature) => [
+    ...(feature.routes ?? []).map(({ name }) => `route ${String(name)}`),
+    ...(feature.sheets ?? []).map(({ type }) => `sheet ${type}`),
+  ])
+  expect(names).toContain('route mine')
+  expect(new Set(names).size).toBe(names.length)
+})
+
+test('texts are read in the language of the page, whatever characters they hold', () => {
+  const { global } = createTranslations('en')
+  global.mergeLocaleMessage('en', { sample: 'mail@kovra.app | {count} mails' })
+  expect(global.t('common.cancel')).toBe('Cancel')
+  expect(global.t('sample', { count: 1 })).toBe('mail@kovra.app')
+  expect(global.t('sample', { count: 3 })).toBe('3 mails')
+})
+
+test.each([
+  [undefined, 'en-US', 'zh'],
+  ['zh_TW', 'en-US', 'zh-TW'],
+  ['fr', 'zh-HK', 'zh'],
+  ['fr', 'ja', 'en'],
+] as const)('a user whose language is %s on a system in %s reads %s', (user, system, language) => {
+  expect(choosePageLanguage(user, system)).toBe(language)
+})

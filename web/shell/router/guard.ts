@@ -1,0 +1,18 @@
+import type { RouteLocationNormalized, RouteLocationRaw } from 'vue-router'
+
+/** The full path that a signed-out visitor wanted; the sign-in page goes there afterwards. */
+export const REDIRECT_AFTER_LOGIN_KEY = 'redirect_path_after_login'
+
+export type GuardDecision =
+  { kind: 'enter' } | { kind: 'redirect'; to: RouteLocationRaw } | { kind: 'sign-in'; returnTo: string }
+
+/** Says whether a route may be shown. A token in the address counts: the services are adopting it. */
+export function decideRoute(
+  route: Pick<RouteLocationNormalized, 'name' | 'meta' | 'fullPath'>,
+  visitor: { isSignedIn: boolean; bringsToken: boolean },
+): GuardDecision {
+  if (visitor.isSignedIn && (route.name === 'login' || route.name === 'register'))
+    return { kind: 'redirect', to: { name: 'mine' } }
+  if (visitor.isSignedIn || visitor.bringsToken || !route.meta.requireAuth) return { kind: 'enter' }
+  return { kind: 'sign-in', returnTo: route.fullPath }
+}
