@@ -1,0 +1,5 @@
+/** Clients without a browser: simulated time, and storage, locks and channels that windows share. */
+export { SimulatedBrowser, testConfiguration, type SimulatedWindow } from './simulatedBrowser'
+export { SimulatedClock } from './simulatedClock'
+export { createScriptedHost, type ScriptedHost } from './scriptedHost'
+export { createTestPage, type TestPage } from './testPage'
