@@ -30,10 +30,10 @@ export interface Display {
 /** How a desktop is opened: `linux/` and `memory/` take the same. */
 export interface DesktopOptions {
   /**
-   * Where the web view keeps what pages store. Null keeps it in memory: the recovery window must not
-   * touch data that may be damaged.
+   * Where the web view keeps what pages store, and its caches. Null keeps both in memory: the recovery
+   * window must not touch data that may be damaged.
    */
-  dataFolder: string | null
+  folders: { storage: string; cache: string } | null
 }
 
 export interface Desktop {
