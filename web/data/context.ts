@@ -1,0 +1,11 @@
+/** What every function of the data layer receives first. */
+import type { Services } from '@web/services'
+import type { LocalDatabase } from './database'
+import type { DataState } from './state'
+
+export interface DataContext {
+  services: Services
+  /** Open, and belonging to the signed-in user, by the time an operation of `DBUtil` runs. */
+  database: LocalDatabase
+  state: DataState
+}

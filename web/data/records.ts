@@ -1,0 +1,233 @@
+/**
+ * The records of the local database. Dates come in pairs: text in local time, and a twin ending in
+ * `_long` with whole Unix seconds. The twin decides; the text is written anew for display.
+ */
+
+/** One memo. */
+export interface MemoRecord {
+  /** Given by the table. */
+  id?: number
+  /** The service's name for the memo, or one beginning with "local_" until the service knows it. */
+  slug: string
+  /** The local slug with which the memo was written here; views that still hold it find the memo. */
+  fake_slug?: string
+  /** HTML */
+  content: string
+  /** Tag paths in the content, without "#", parents included. */
+  tags: string[]
+  /** Web addresses in the content, in their order. */
+  links?: string[]
+  /** Memos that this one links to. Filled for display only. */
+  linked_memos?: MemoRecord[]
+  /** Live memos that link to this one. Filled for display only. */
+  backlinked_memos?: MemoRecord[]
+  /** The kind of client that wrote the memo: "web", "ios", "wechat"… */
+  source?: string
+  /** How the memo came into being: "human", "import", "ai"… Missing means "human". */
+  memo_from?: string
+  created_at: string
+  created_at_long: number
+  /** The service's last version that is known here; absent while the service has none. */
+  updated_at?: string | null
+  updated_at_long?: number
+  /** The last change made here, or the service's where that is later. */
+  local_updated_at?: string
+  local_updated_at_long?: number
+  deleted_at?: string | null
+  /** 0 while the memo is live. */
+  deleted_at_long: number
+  /** 0, or a weight: the heaviest stands first among the pinned. */
+  pin: number
+  file_ids?: FileId[]
+  /** In their order; those not uploaded yet included. */
+  files?: MemoFile[]
+  /** Whether a change of this memo waits for the service. Set for display. */
+  is_show_cloud?: boolean
+  is_first_screen_data?: 0 | 1
+  showRelatedMemos?: boolean
+  showRelatedMemosTip?: boolean
+}
+
+export type FileId = number
+
+/** One attachment of a memo. */
+export interface MemoFile {
+  /** The service's id, a local id, or 0 before the memo is first saved. */
+  id: FileId
+  name: string
+  /** A signed address that expires; missing until the file is uploaded. */
+  url?: string
+  thumbnail_url?: string
+  /** Begins with "image" or "record", or is "video". */
+  type: string
+  size?: number
+  /** Length of a recording or video. */
+  seconds?: number
+  parent_slug?: string
+  index?: number
+  /** The picked file, until it is uploaded. */
+  file?: Blob
+  /** The resumable upload that a video belongs to. */
+  videoRequestId?: string
+  /** How often the service refused the upload. After five times it is left alone. */
+  refusals?: number
+  /** What the editor hands to the card before the upload. */
+  param?: unknown
+  blob?: unknown
+}
+
+/** One link found in a memo. */
+export interface MemoLink {
+  id?: number
+  /** Slug of the memo that holds the link. */
+  source: string
+  /** Slug of the memo it leads to, or a web address. */
+  link: string
+}
+
+export type MemoActionKind =
+  'create' | 'edit' | 'edit_created_at' | 'delete' | 'force_delete' | 'restore' | 'pin' | 'unpin'
+
+/** One change of a memo that the service does not have yet. */
+export interface MemoAction {
+  id?: number
+  action: MemoActionKind
+  /** Follows the memo when the service gives it a new slug. */
+  slug: string
+  content?: string
+  /** Unix seconds: when the change was made. */
+  action_date: number
+  /** How often the service refused it. After five times it is given up. */
+  fail_count?: number
+  file_ids?: FileId[]
+  source?: string
+  memo_from?: string
+  memo_created_at?: number
+  pin?: number
+  /** Unix seconds: the creation time that the user chose. */
+  created_at?: number
+  deleted_at?: string
+  /**
+   * What was sent while no answer has come. Whoever finds it on the service knows that it arrived.
+   */
+  sent?: { content: string; created_at: number }
+}
+
+export type TagActionKind = 'pin' | 'unpin' | 'change_icon' | 'rename'
+
+/** One change of a tag that the service does not have yet. */
+export interface TagAction {
+  id?: number
+  action: TagActionKind
+  /** The tag's path; for "rename" the old one. */
+  name: string
+  tag_id?: number | ''
+  rename?: string
+  order?: number
+  icon_type?: string | null
+  icon_value?: string | number
+  fail_count?: number
+}
+
+/** How much one tag path is used. */
+export interface Tag {
+  id?: number
+  name: string
+  /** Live memos that carry the path. */
+  count: number
+  /** Unix seconds. */
+  latest_used_at?: number
+}
+
+/** What the service keeps about one tag. */
+export interface TagInfo {
+  id: number
+  name: string
+  icon_type?: string | null
+  /** An emoji, or -1 once it was cleared. */
+  icon_value?: string | number
+  pin?: 0 | 1
+  updated_at?: string
+  updated_at_long?: number
+  order?: number
+  deleted_at?: string | null
+}
+
+/**
+ * A version of a memo that the service holds or may hold, and that the text here already takes into
+ * account. When the service shows it again, nobody else has changed the memo.
+ */
+export interface ContentHistory {
+  id?: number
+  slug: string
+  hash: string
+  file_hash: number
+  updated_at?: string | null
+}
+
+/** One state of the editor, kept while a memo is being edited. */
+export interface MemoHistoryEntry {
+  id?: number
+  slug: string
+  /** HTML */
+  content: string
+  /** Epoch milliseconds. */
+  timestamp: number
+}
+
+export interface ZipCacheRow {
+  id: number | string
+  file: unknown
+  path: unknown
+}
+
+export interface TagSortEntry {
+  id?: number
+  name: string
+  order: number
+}
+
+export interface TagTreeCache {
+  id?: number
+  version: string
+  treeData: unknown
+  createdAt: number
+}
+
+export interface WebLog {
+  id?: number
+  level: string
+  source: string
+  message: string
+  meta: string
+  /** ISO 8601 */
+  created_at: string
+  /** Epoch milliseconds. */
+  created_at_long: number
+}
+
+/** Ids of at least this size were made here; the service's are far below. */
+const LEAST_LOCAL_ID = Number.MAX_VALUE / 2
+
+/** Whether an attachment or tag got its id here and not from the service. */
+export const isLocal = (id: number): boolean => id >= LEAST_LOCAL_ID
+
+/** An id for a record that the service does not know yet, from a number of at least 0 and less than 1. */
+export const localId = (random: number): number => Math.trunc(Number.MAX_VALUE * (0.5 + 0.5 * random))
+
+const LOCAL_SLUG = 'local_'
+
+/** Whether the service has not given the memo its own slug yet. */
+export const isLocalSlug = (slug: string): boolean => slug.startsWith(LOCAL_SLUG)
+
+export const localSlug = (now: number, suffix?: string | number | null): string =>
+  LOCAL_SLUG + now + (suffix == null || suffix === '' ? '' : `_${suffix}`)
+
+export const isLive = (memo: Pick<MemoRecord, 'deleted_at_long'>): boolean => !memo.deleted_at_long
+
+/** When a memo was last changed, in Unix seconds. */
+export function getMemoEditTimeLong(memo: MemoRecord, now: number): number {
+  const times = [memo.local_updated_at_long, memo.updated_at_long, memo.created_at_long]
+  const latest = Math.max(...times.map((time) => time ?? 0))
+  return latest > 0 ? latest : Math.floor(now / 1000)
+}
