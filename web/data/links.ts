@@ -1,0 +1,65 @@
+/** What hangs on a memo in tables of its own: the links in its text, and its attachments. */
+import { getQueryVariable, isMemoUrl } from '@common/pages/memoAddress'
+import type { LocalDatabase } from './database'
+import { isLive, localId, type MemoLink, type MemoRecord } from './records'
+
+const ADDRESS = /https?:\/\/[-\w+&@#/%?=~|!:,.;]*[-\w+&@#/%=~|]/g
+
+/** The web addresses in a content, in their order, repeats included. */
+export const linksIn = (content: string | null | undefined): string[] =>
+  content?.includes('http') ? (content.match(ADDRESS) ?? []) : []
+
+/** A link to another memo is kept as that memo's slug, so that both ends can be found by it. */
+function linkRows(memo: MemoRecord): MemoLink[] {
+  return (memo.links ?? []).flatMap((address) => {
+    const link = isMemoUrl(address) ? getQueryVariable(address, 'memo_id') : address
+    return link ? [{ source: memo.slug, link }] : []
+  })
+}
+
+interface SaveOptions {
+  /** None of the memos was stored before, so nothing old has to go. */
+  areNew?: boolean
+}
+
+/**
+ * Sets the `links` of each memo and replaces its rows. Call it inside the transaction that writes the
+ * memos, over "links".
+ */
+export async function saveLinks(
+  database: LocalDatabase,
+  memos: readonly MemoRecord[],
+  { areNew = false }: SaveOptions = {},
+): Promise<void> {
+  for (const memo of memos) memo.links = linksIn(memo.content)
+  if (!areNew) {
+    const slugs = memos.map((memo) => memo.slug)
+    await database.links.where('source').anyOf(slugs).delete()
+  }
+  const rows = memos.flatMap(linkRows)
+  if (rows.length) await database.links.bulkAdd(rows)
+}
+
+/**
+ * Replaces each memo's rows in "files"; a deleted memo keeps none. An attachment without an id gets a
+ * local one, in the memo too. Call it inside the transaction that writes the memos, over "files".
+ */
+export async function saveFiles(
+  database: LocalDatabase,
+  memos: readonly MemoRecord[],
+  { areNew = false }: SaveOptions = {},
+): Promise<void> {
+  if (!areNew) {
+    const slugs = memos.map((memo) => memo.slug)
+    await database.files.where('parent_slug').anyOf(slugs).delete()
+  }
+  const rows = memos.filter(isLive).flatMap((memo) => {
+    memo.files?.forEach((file, index) => {
+      file.id ||= localId(Math.random())
+      file.parent_slug = memo.slug
+      file.index = index
+    })
+    return memo.files ?? []
+  })
+  if (rows.length) await database.files.bulkPut(rows)
+}

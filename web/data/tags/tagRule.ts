@@ -1,0 +1,37 @@
+/** Which tags a memo carries: they are read from its content, at every write. */
+
+const INLINE_MARKUP = /<\/?(?:strong|u|mark)(?:\s[^>]*)?>/gi
+const WEB_ADDRESS = /https?:\/\/[^\s</#)）]+[^\s<)）]*/g
+/** "#" and the run behind it. With U+FE0F U+20E3 behind it, "#" is the keycap emoji. */
+const TAG_RUN = /#(?!\uFE0F\u20E3)[^\s<#]+/g
+
+/** The tags as they were written, each with its "#". */
+export function generateTags(content: string | null | undefined): string[] {
+  // Most memos carry none: spare them the passes below.
+  if (!content?.includes('#')) return []
+  return (
+    content
+      .replace(/&nbsp;|\u00A0/g, ' ')
+      .replace(INLINE_MARKUP, '')
+      // A fragment of an address is no tag.
+      .replace(WEB_ADDRESS, '')
+      .match(TAG_RUN) ?? []
+  )
+}
+
+/** The paths of all tags in a content, parents included: "a/b" also counts for "a". */
+export function tagsIn(content: string | null | undefined): string[] {
+  const paths = new Set<string>()
+  for (const run of generateTags(content)) {
+    const path = run.slice(1).replace(/\/$/, '')
+    if (!path) continue
+    paths.add(path)
+    if (path.startsWith('/')) continue
+    for (let end = path.indexOf('/'); end > 0; end = path.indexOf('/', end + 1)) paths.add(path.slice(0, end))
+  }
+  return [...paths]
+}
+
+export function applyTags(memo: { content: string; tags: string[] }): void {
+  memo.tags = tagsIn(memo.content)
+}
