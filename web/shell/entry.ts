@@ -1,6 +1,7 @@
 import { createPinia } from 'pinia'
 import { createApp } from 'vue'
-import '@web/kit/styles/tokens.css'
+import { registerIconSet } from '@web/icons'
+import { kit } from '@web/kit'
 import App from './App.vue'
 import { features } from './features'
 import { choosePageLanguage, createTranslations } from './i18n'
@@ -9,6 +10,8 @@ import { createPageRouter } from './router/router'
 const app = createApp(App)
 app.use(createPinia())
 app.use(createTranslations(choosePageLanguage(undefined, navigator.language)))
+app.use(kit)
+registerIconSet()
 for (const feature of features) feature.start?.()
 app.use(createPageRouter())
 app.mount('#app')

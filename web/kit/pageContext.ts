@@ -1,0 +1,37 @@
+import { type AppContext, type Component, h, render, shallowReactive } from 'vue'
+
+let page: AppContext | null = null
+
+export const pageContext = () => page
+export const setPageContext = (context: AppContext) => void (page = context)
+
+export interface BodyComponent<Props> {
+  /** Changing a property draws the component anew. */
+  props: Props
+  element: HTMLElement
+  remove(): void
+}
+
+/**
+ * Draws a component at the end of the page's body, outside every view, for questions that plain code
+ * asks. It has the page's texts, store and global components.
+ */
+export function mountOnBody<Props extends object>(
+  component: Component,
+  initial: Props,
+): BodyComponent<Props> {
+  const props = shallowReactive({ ...initial })
+  const element = document.createElement('div')
+  const node = h({ render: () => h(component, props) })
+  node.appContext = page
+  document.body.append(element)
+  render(node, element)
+  return {
+    props,
+    element,
+    remove() {
+      render(null, element)
+      element.remove()
+    },
+  }
+}
