@@ -2,6 +2,7 @@
  * The services of the page that is open, under the names that every view uses. They are bound once,
  * when the page starts; tests make as many clients as they like and pass them by hand.
  */
+import type { HostBridge } from '@common/host/messages'
 import type { ApiClient as ApiClientType } from './api/apiClient'
 import type { EventBus } from './eventBus'
 import type { NetworkManager } from './network/networkManager'
@@ -22,8 +23,11 @@ export let ApiClient: ApiClientType
 export let authSession: AuthSession
 export let eventBus: EventBus
 export let networkManager: NetworkManager
+/** The desktop host, or what stands in for it in a browser. */
+export let host: HostBridge
 
 /** Binds the names above. The page start calls it before anything else. */
 export function usePageServices(services: Services): void {
   ;({ ApiClient, authSession, eventBus, networkManager } = services)
+  host = services.environment.host
 }
