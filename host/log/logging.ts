@@ -1,6 +1,7 @@
 import { join } from 'node:path'
 import { inspect } from 'node:util'
 import type { Log4js, LoggingEvent } from 'log4js'
+import { folderNames } from '../folders'
 import { maskSecrets } from './redaction'
 
 type Level = 'debug' | 'info' | 'warn' | 'error'
@@ -11,7 +12,7 @@ const ROLLED_FILES_KEPT = 10
 /** Null until logging starts, and in tests: lines then go nowhere. */
 let log4js: Log4js | null = null
 
-export const logFolderOf = (userDataFolder: string): string => join(userDataFolder, 'log')
+export const logFolderOf = (userDataFolder: string): string => join(userDataFolder, folderNames.log)
 
 /** Loads the log library only now: the windows already open meanwhile. */
 export async function startLogging(folder: string): Promise<void> {

@@ -1,0 +1,53 @@
+import { defineTexts, type Text } from './define'
+
+const inEveryLanguage = (text: string): Text => ({ zh: text, en: text, 'zh-TW': text })
+
+/** What the host says in boxes of its own. */
+export default defineTexts('hostBoxes', {
+  crash: {
+    title: { zh: '程序出现异常', en: 'Something went wrong', 'zh-TW': '程式出現異常' },
+    message: {
+      zh: '因为某些原因导致程序崩溃，请联系客服进行处理.',
+      en: 'kovra has stopped working. Please contact our support.',
+      'zh-TW': '因為某些原因導致程式崩潰，請聯絡客服進行處理.',
+    },
+    download: {
+      zh: '如果您使用的不是最新版, 请访问 {address} 下载最新版本.',
+      en: 'If this is not the newest version, get it from {address}.',
+      'zh-TW': '如果您使用的不是最新版, 請造訪 {address} 下載最新版本.',
+    },
+  },
+  saveImageFailed: {
+    title: { zh: '保存图片失败', en: 'The image was not saved', 'zh-TW': '保存圖片失敗' },
+    message: {
+      zh: '图片太大保存失败，请通过「复制图片」再进行粘贴',
+      en: 'The image is too large. Use “Copy Image” and paste it instead.',
+      'zh-TW': '圖片太大保存失敗，請透過「複製圖片」再進行貼上',
+    },
+  },
+  openUrlFailed: {
+    title: inEveryLanguage('Error'),
+    message: inEveryLanguage('Open url error'),
+  },
+  openOtherProgram: {
+    message: {
+      zh: '要用其他应用打开这个链接吗？',
+      en: 'Open this link in another application?',
+      'zh-TW': '要用其他應用程式打開這個連結嗎？',
+    },
+    open: { zh: '打开', en: 'Open', 'zh-TW': '打開' },
+  },
+  about: {
+    title: inEveryLanguage('关于'),
+    detail: inEveryLanguage('版本信息：\nAPP 版本：{version} \n日期：{date}'),
+    confirm: inEveryLanguage('确定'),
+  },
+  recoveryFailed: {
+    message: {
+      zh: '恢复模式没能打开。可以再试一次正常启动，这次不会删除本地数据。',
+      en: 'Recovery mode could not open. You can try a normal start once more; no local data will be deleted.',
+      'zh-TW': '復原模式沒能打開。可以再試一次正常啟動，這次不會刪除本地資料。',
+    },
+    retry: { zh: '再试一次', en: 'Try again', 'zh-TW': '再試一次' },
+  },
+})

@@ -1,0 +1,187 @@
+import { setTimeout as pause } from 'node:timers/promises'
+import { EnhancedLogger } from '../log/logging'
+
+export interface NetworkMonitorOptions {
+  checkInterval: number
+  maxCheckInterval: number
+  timeout: number
+  retryDelay: number
+  maxRetries: number
+  enableSmartDetection: boolean
+  backoffMultiplier: number
+  /** Completed checks in a row before the interval grows. */
+  stabilityThreshold: number
+  enableMetrics: boolean
+  checkUrls: readonly string[]
+  /** Answers or fails within the time-out. */
+  isReachable: (address: string, timeout: number) => Promise<boolean>
+  /** Tells the main page. Called with each verdict that differs from the one before. */
+  tell: (isOnline: boolean) => void
+}
+
+const DEFAULTS = {
+  checkInterval: 30_000,
+  maxCheckInterval: 300_000,
+  timeout: 5_000,
+  retryDelay: 2_000,
+  maxRetries: 2,
+  enableSmartDetection: true,
+  backoffMultiplier: 1.5,
+  stabilityThreshold: 3,
+  enableMetrics: true,
+} satisfies Partial<NetworkMonitorOptions>
+
+const DURATIONS_KEPT = 100
+
+const emptyMetrics = () => ({
+  totalChecks: 0,
+  successfulChecks: 0,
+  failedChecks: 0,
+  statusChanges: 0,
+  lastStatusChange: null as string | null,
+  averageResponseTime: 0,
+  responseTimes: [] as number[],
+})
+
+const log = new EnhancedLogger('networkMonitor')
+const wordOf = (isOnline: boolean): string => (isOnline ? '在线' : '离线')
+
+/** Decides whether the client is online, apart from the pages' own signs, ever less often while all is calm. */
+export class NetworkMonitor {
+  private options: NetworkMonitorOptions
+  private lastStatus: boolean | null = null
+  private currentInterval: number
+  private timer: NodeJS.Timeout | null = null
+  private isStopped = true
+  private isStable = true
+  private consecutiveSuccesses = 0
+  private metrics = emptyMetrics()
+
+  constructor(options: Partial<NetworkMonitorOptions> & Pick<NetworkMonitorOptions, 'checkUrls' | 'isReachable' | 'tell'>) {
+    this.options = { ...DEFAULTS, ...options }
+    this.currentInterval = this.options.checkInterval
+  }
+
+  start(): void {
+    if (this.timer) {
+      log.warn('[网络监控] 已经启动，跳过重复启动')
+      return
+    }
+    log.info(`[网络监控] 启动，初始检测间隔: ${this.currentInterval}ms`)
+    this.isStopped = false
+    void this.check()
+    this.scheduleNext()
+  }
+
+  /** A check under way ends and counts, but schedules nothing. */
+  stop(): void {
+    this.isStopped = true
+    if (!this.timer) return
+    clearTimeout(this.timer)
+    this.timer = null
+    log.info('[网络监控] 已停止')
+  }
+
+  async forceCheck(): Promise<void> {
+    log.info('[网络监控] 执行强制检测')
+    await this.check()
+  }
+
+  updateOptions(options: Partial<NetworkMonitorOptions>): void {
+    this.options = { ...this.options, ...options }
+    log.info('[网络监控] 配置已更新:', options)
+  }
+
+  resetMetrics(): void {
+    this.metrics = emptyMetrics()
+    log.info('[网络监控] 指标已重置')
+  }
+
+  /** Null before the first verdict. */
+  getLastStatus(): boolean | null {
+    return this.lastStatus
+  }
+
+  getMonitorStatus(): Record<string, unknown> {
+    return {
+      isOnline: this.lastStatus,
+      isStable: this.isStable,
+      currentInterval: this.currentInterval,
+      consecutiveSuccesses: this.consecutiveSuccesses,
+      consecutiveFailures: 0,
+      metrics: this.options.enableMetrics ? { ...this.metrics } : null,
+    }
+  }
+
+  /** One fresh verdict, apart from the loop and its counters. */
+  async queryStatus(): Promise<boolean> {
+    const isOnline = await this.probe()
+    log.info(`[网络监控] 手动查询状态: ${wordOf(isOnline)}`)
+    return isOnline
+  }
+
+  private scheduleNext(): void {
+    this.timer = setTimeout(async () => {
+      const own = this.timer
+      await this.check()
+      // A stop, or a stop and a new start, came in between: the loop goes on elsewhere or not at all.
+      if (!this.isStopped && this.timer === own) this.scheduleNext()
+    }, this.currentInterval)
+  }
+
+  private async check(): Promise<void> {
+    if (this.isStopped) return
+    const start = Date.now()
+    const isOnline = await this.probe()
+    const duration = Date.now() - start
+    this.record(duration)
+
+    const line = `${wordOf(isOnline)} (响应时间: ${duration}ms)`
+    if (isOnline === this.lastStatus) log.debug(`[网络状态] ${line}`)
+    else {
+      this.lastStatus = isOnline
+      this.metrics.statusChanges++
+      this.metrics.lastStatusChange = new Date().toISOString()
+      log.info(`[网络状态变化] ${line}`)
+      this.options.tell(isOnline)
+    }
+    this.adaptInterval()
+  }
+
+  /** Up to three attempts, with growing pauses. Never fails: three failures mean offline. */
+  private async probe(): Promise<boolean> {
+    const { checkUrls, isReachable, timeout, retryDelay, maxRetries } = this.options
+    for (let attempt = 0; attempt <= maxRetries; attempt++) {
+      const address = checkUrls[Math.floor(Math.random() * checkUrls.length)]!
+      try {
+        if (await isReachable(address, timeout)) return true
+      } catch (error) {
+        log.debug(`[网络检测] 第 ${attempt + 1} 次尝试失败:`, (error as Error).message)
+      }
+      if (attempt < maxRetries) await pause(retryDelay * 2 ** attempt)
+    }
+    return false
+  }
+
+  private record(duration: number): void {
+    if (!this.options.enableMetrics) return
+    const { metrics } = this
+    metrics.totalChecks++
+    metrics.successfulChecks++
+    metrics.responseTimes = [...metrics.responseTimes, duration].slice(-DURATIONS_KEPT)
+    metrics.averageResponseTime =
+      metrics.responseTimes.reduce((sum, time) => sum + time, 0) / metrics.responseTimes.length
+  }
+
+  private adaptInterval(): void {
+    const { enableSmartDetection, stabilityThreshold, backoffMultiplier, maxCheckInterval } = this.options
+    if (!enableSmartDetection) return
+    this.consecutiveSuccesses++
+    if (this.consecutiveSuccesses < stabilityThreshold) return
+    const interval = Math.min(this.currentInterval * backoffMultiplier, maxCheckInterval)
+    if (interval === this.currentInterval) return
+    this.currentInterval = interval
+    this.isStable = true
+    log.info(`[网络监控] 网络稳定，增加检测间隔到: ${interval}ms`)
+  }
+}

@@ -1,0 +1,146 @@
+/**
+ * Keeps a file of every attachment picture that a page has shown, so that it shows again without the
+ * network. The list of files lies beside them, one record a line: adding one costs one short write,
+ * however many there are.
+ */
+import { randomUUID } from 'node:crypto'
+import { existsSync, mkdirSync } from 'node:fs'
+import { appendFile, readFile, readdir, writeFile } from 'node:fs/promises'
+import { basename, join, resolve, sep } from 'node:path'
+import { isRecord, isText } from '@common/checks'
+import type { CachedImage, SharedPatch } from '@common/host/sharedState'
+import { EnhancedLogger } from '../log/logging'
+import type { SchemeRequest, SchemeResponse } from '../platform/desktop'
+
+const LIST = 'pictures.jsonl'
+
+const log = new EnhancedLogger('app')
+
+export interface CacheManagerOptions {
+  cachePath: string
+  /** The places attachments are served from: "http://127.0.0.1:4610". */
+  attachmentOrigins: readonly string[]
+  fetchPicture: (address: string) => Promise<Pick<Response, 'ok' | 'status' | 'headers' | 'arrayBuffer'>>
+  share: (changes: SharedPatch) => void
+  /** Tells the main page of a new picture. Answers false when there is no main window. */
+  announce: (picture: CachedImage) => boolean
+}
+
+export class CacheManager {
+  readonly imageCache = new Map<string, CachedImage>()
+  private readonly downloading = new Set<string>()
+
+  constructor(private readonly options: CacheManagerOptions) {}
+
+  get cachePath(): string {
+    return this.options.cachePath
+  }
+
+  /** Makes the folder, or finds again what earlier starts have kept. */
+  async init(): Promise<void> {
+    const { cachePath, share } = this.options
+    if (!existsSync(cachePath)) {
+      mkdirSync(cachePath, { recursive: true, mode: 0o700 })
+      log.info('cache init', cachePath)
+      return
+    }
+    log.info('cache has init', cachePath)
+    try {
+      for (const picture of await this.readList()) this.imageCache.set(picture.shortUrl, picture)
+      share({ imageCache: Object.fromEntries(this.imageCache) })
+    } catch (error) {
+      log.error('Failed to read the cached images:', error)
+    }
+  }
+
+  /** A page has loaded this picture from the network. */
+  async keepPicture(sourceUrl: string): Promise<void> {
+    if (!this.isAttachment(sourceUrl)) return
+    const queryStart = sourceUrl.lastIndexOf('?')
+    if (queryStart < 0) {
+      log.warn('Invalid URL format:', sourceUrl)
+      return
+    }
+    const shortUrl = sourceUrl.slice(0, queryStart)
+    if (shortUrl.includes('thumbnailwebp')) return
+    if (this.imageCache.has(shortUrl) || this.downloading.has(shortUrl)) return
+    this.downloading.add(shortUrl)
+    try {
+      await this.download(shortUrl, sourceUrl)
+    } catch (error) {
+      log.error('Failed to cache image:', (error as Error).message)
+    } finally {
+      this.downloading.delete(shortUrl)
+    }
+  }
+
+  /** Where a picture shown from its file came from. */
+  sourceOf(address: string): string | undefined {
+    const file = this.fileOf(address)
+    return file === null ? undefined : [...this.imageCache.values()].find(({ localPath }) => resolve(localPath) === file)?.sourceUrl
+  }
+
+  /** Answers `item:` addresses. Only the pictures kept here: a page must not read any other file. */
+  serve = async ({ address }: Pick<SchemeRequest, 'address'>): Promise<SchemeResponse> => {
+    const file = this.fileOf(address)
+    if (!file) return { status: 403 }
+    if (!existsSync(file)) return { status: 404 }
+    // Pages draw these pictures on share cards, which needs this permission.
+    const headers = { 'content-type': 'image/webp', 'access-control-allow-origin': '*' }
+    return { status: 200, headers, body: { file } }
+  }
+
+  /** The picture file that an `item:` address names, or null when it lies elsewhere. */
+  private fileOf(address: string): string | null {
+    const path = /^item:\/\/([^?#]*)/.exec(address)?.[1]
+    if (path === undefined || /%(?![0-9a-f]{2})/i.test(path)) return null
+    const file = resolve(decodeURIComponent(path).replace(/^\/+(?=[a-z]:)/i, ''))
+    return file.startsWith(resolve(this.cachePath) + sep) && basename(file) !== LIST ? file : null
+  }
+
+  private isAttachment(address: string): boolean {
+    return this.options.attachmentOrigins.some((origin) => address.startsWith(`${origin}/file/`))
+  }
+
+  private async download(shortUrl: string, sourceUrl: string): Promise<void> {
+    const { cachePath, fetchPicture, share, announce } = this.options
+    log.info('Downloading file:', shortUrl)
+    const response = await fetchPicture(sourceUrl)
+    if (!response.ok) throw new Error(`the service answered ${response.status}`)
+    const path = join(cachePath, `${randomUUID()}.webp`)
+    await writeFile(path, new Uint8Array(await response.arrayBuffer()), { mode: 0o600 })
+    const picture: CachedImage = {
+      shortUrl,
+      sourceUrl,
+      localPath: path.replaceAll('\\', '//'),
+      size: Number(response.headers.get('content-length') ?? 0),
+    }
+    await appendFile(join(cachePath, LIST), `${JSON.stringify(picture)}\n`, { mode: 0o600 })
+    this.imageCache.set(shortUrl, picture)
+    share({ imageCache: { [shortUrl]: picture } })
+    if (announce(picture)) log.info('Cached image at:', path)
+    else log.warn('Main window not available, skipping notification')
+  }
+
+  private async readList(): Promise<CachedImage[]> {
+    const { cachePath } = this.options
+    const files = new Set(await readdir(cachePath))
+    if (!files.has(LIST)) return []
+    const lines = (await readFile(join(cachePath, LIST), 'utf8')).split('\n')
+    return lines
+      .map(parseRecord)
+      .filter((picture) => picture !== null)
+      .filter(({ localPath }) => files.has(basename(localPath)))
+  }
+}
+
+function parseRecord(line: string): CachedImage | null {
+  try {
+    const record: unknown = JSON.parse(line)
+    const isPicture = isRecord(record) && isText(record.shortUrl) && isText(record.localPath)
+    return isPicture ? (record as unknown as CachedImage) : null
+  } catch {
+    // An empty last line, or one that a crash has cut.
+    return null
+  }
+}

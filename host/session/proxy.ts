@@ -1,0 +1,35 @@
+import { EnhancedLogger } from '../log/logging'
+
+export type ProxyMode = 'direct' | 'system'
+
+/** Pages send the flag in several forms. An absent one means that the system's proxy is bypassed. */
+export const parseProxyFlag = (value: unknown): boolean =>
+  value !== false && value !== 'false' && value !== 0 && value !== '0'
+
+export const proxyModeOf = (isSystemProxyDisabled: boolean): ProxyMode =>
+  isSystemProxyDisabled ? 'direct' : 'system'
+
+const log = new EnhancedLogger('app')
+
+export function logProxyPolicyEvent(
+  label: string,
+  isSystemProxyDisabled: boolean,
+  details: Record<string, unknown> = {},
+): void {
+  const policy = { disableSystemProxy: isSystemProxyDisabled, proxyMode: proxyModeOf(isSystemProxyDisabled) }
+  log.info(`[ProxyPolicy] ${label}`, { ...policy, ...details })
+}
+
+/** A request of the host itself. It takes the same way, past the system's proxy or through it, as the pages' requests. */
+export async function hostFetch(
+  address: string,
+  isSystemProxyDisabled: boolean,
+  options: { method?: 'GET' | 'HEAD'; signal?: AbortSignal } = {},
+): Promise<Pick<Response, 'ok' | 'status' | 'headers' | 'arrayBuffer'>> {
+  if (isSystemProxyDisabled) return fetch(address, options)
+  // Node.js knows no proxy by itself. The library loads slowly, and few users need it.
+  const undici = await import('undici')
+  const noProxy = `localhost,127.0.0.1,${process.env.no_proxy ?? process.env.NO_PROXY ?? ''}`
+  const dispatcher = new undici.EnvHttpProxyAgent({ noProxy })
+  return undici.fetch(address, { ...options, dispatcher })
+}

@@ -1,0 +1,35 @@
+import type { StoreManager } from '../settings'
+import { EnhancedLogger } from '../log/logging'
+import type { DesktopSession } from '../platform/desktop'
+import type { CacheManager } from './imageCache'
+import { logProxyPolicyEvent, parseProxyFlag, proxyModeOf } from './proxy'
+
+const log = new EnhancedLogger('app')
+
+/** The session that all pages share: its way to the network, and the pictures that pass through it. */
+export class WebSession {
+  constructor(
+    private readonly session: DesktopSession,
+    private readonly store: StoreManager,
+    private readonly cache: CacheManager,
+  ) {}
+
+  async init(): Promise<void> {
+    this.session.onPictureLoaded((address) => void this.cache.keepPicture(address))
+    await this.applyProxyPolicy(this.getDisableSystemProxySetting(), 'startup')
+  }
+
+  getDisableSystemProxySetting(): boolean {
+    return parseProxyFlag(this.store.get('disableSystemProxy'))
+  }
+
+  async applyProxyPolicy(isSystemProxyDisabled: boolean, reason = 'runtime'): Promise<void> {
+    logProxyPolicyEvent(`apply:${reason}:before`, isSystemProxyDisabled)
+    try {
+      await this.session.setProxyMode(proxyModeOf(isSystemProxyDisabled))
+      logProxyPolicyEvent(`apply:${reason}:after`, isSystemProxyDisabled)
+    } catch (error) {
+      log.error('Failed to set proxy policy:', (error as Error).message)
+    }
+  }
+}
