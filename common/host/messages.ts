@@ -3,7 +3,7 @@
  * pages call these channels through `HostBridge` alone.
  */
 import type { User } from '../service/answer'
-import type { SharedState } from './sharedState'
+import type { CachedImage, SharedState } from './sharedState'
 
 export type { CachedImage, SharedState } from './sharedState'
 
@@ -88,9 +88,35 @@ export interface IpcEnvelope<Type extends string = string, Data = unknown> {
   data?: Data
 }
 
+/** What the host tells the page of the main window. A page ignores a type that it doesn't know. */
+export interface MainEnvelopes {
+  /** Show the preferences. */
+  'load-account': undefined
+  sync: undefined
+  reload: undefined
+  'open-feedback': undefined
+  /** Ask the user, then clear the local storage and reload. */
+  clear: undefined
+  'show-update-window': undefined
+  /** The window came into sight. The shortcuts are as last stored by the host. */
+  'main-window-show': readonly HotkeyRecord[] | undefined
+  /** The window is gone from sight: lock the client if the user wants that. */
+  'lock-on-window-leave': undefined
+  /** Whether this is the first start after an update. */
+  'app-launch-with-updated': boolean
+  'before-app-quit': undefined
+  /** A `kovra://` link that the user followed. */
+  'open-deep-link': string
+  cacheImage: CachedImage
+}
+
+export type MainEnvelope = {
+  [Type in keyof MainEnvelopes]: { type: Type; data?: MainEnvelopes[Type] }
+}[keyof MainEnvelopes]
+
 /** The channels on which a page hears from the host, with what arrives there. */
 export interface HostPushes {
-  'main-process-messages': IpcEnvelope
+  'main-process-messages': MainEnvelope
   'tray-process-messages': IpcEnvelope & { maxHeight?: number; height?: number }
   'pin-window-messages': IpcEnvelope & { slug?: string }
   'agent-window-messages': IpcEnvelope

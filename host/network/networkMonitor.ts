@@ -57,7 +57,10 @@ export class NetworkMonitor {
   private consecutiveSuccesses = 0
   private metrics = emptyMetrics()
 
-  constructor(options: Partial<NetworkMonitorOptions> & Pick<NetworkMonitorOptions, 'checkUrls' | 'isReachable' | 'tell'>) {
+  constructor(
+    options: Partial<NetworkMonitorOptions> &
+      Pick<NetworkMonitorOptions, 'checkUrls' | 'isReachable' | 'tell'>,
+  ) {
     this.options = { ...DEFAULTS, ...options }
     this.currentInterval = this.options.checkInterval
   }

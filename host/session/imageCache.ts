@@ -77,7 +77,9 @@ export class CacheManager {
   /** Where a picture shown from its file came from. */
   sourceOf(address: string): string | undefined {
     const file = this.fileOf(address)
-    return file === null ? undefined : [...this.imageCache.values()].find(({ localPath }) => resolve(localPath) === file)?.sourceUrl
+    return file === null
+      ? undefined
+      : [...this.imageCache.values()].find(({ localPath }) => resolve(localPath) === file)?.sourceUrl
   }
 
   /** Answers `item:` addresses. Only the pictures kept here: a page must not read any other file. */

@@ -1,0 +1,83 @@
+/**
+ * The one door for what pages send. A family of channels is a list in a file of its own: each channel
+ * says what its payload must be, and what it does. The hub sees to the rest: it drops a payload of
+ * another form, logs, catches every error, and answers a request in any case.
+ */
+import type { Check } from '@common/checks'
+import type { HostCommands, HostRequests } from '@common/host/messages'
+import { withoutMemoText } from '../log/redaction'
+import type { DesktopWindow, PageMessage } from '../platform/desktop'
+
+export interface Channel {
+  name: keyof HostCommands | keyof HostRequests
+  isPayload: Check<unknown>
+  run: (payload: never, from: DesktopWindow) => unknown
+  /** What a request answers when it can't be served. Pages never see a failure, unless one is asked for. */
+  neutral: unknown
+  /** False for channels that are themselves a log. */
+  isLogged: boolean
+}
+
+/** A request without a neutral answer: its failures reach the page. */
+export const FAILS = Symbol('fails')
+
+export const command = <Name extends keyof HostCommands>(
+  name: Name,
+  isPayload: Check<HostCommands[Name]>,
+  run: (payload: HostCommands[Name], from: DesktopWindow) => void | Promise<void>,
+  { isLogged = true } = {},
+): Channel => ({ name, isPayload, run, neutral: undefined, isLogged })
+
+export const request = <Name extends keyof HostRequests>(
+  name: Name,
+  isPayload: Check<HostRequests[Name]['payload']>,
+  neutral: HostRequests[Name]['answer'] | typeof FAILS,
+  run: (
+    payload: HostRequests[Name]['payload'],
+    from: DesktopWindow,
+  ) => HostRequests[Name]['answer'] | Promise<HostRequests[Name]['answer']>,
+): Channel => ({ name, isPayload, run, neutral, isLogged: true })
+
+/** For channels that carry nothing. */
+export const nothing = (value: unknown): value is void => value === undefined || value === null
+
+interface HubLog {
+  info(...values: unknown[]): void
+  warn(...values: unknown[]): void
+  error(...values: unknown[]): void
+}
+
+export class IpcHub {
+  private readonly channels = new Map<string, Channel>()
+
+  constructor(private readonly log: HubLog) {}
+
+  register(...families: (readonly Channel[])[]): void {
+    for (const channel of families.flat()) this.channels.set(channel.name, channel)
+  }
+
+  listenTo(window: DesktopWindow): void {
+    window.on('message', (message) => void this.handle(message, window))
+  }
+
+  private async handle(
+    { channel: name, payload, answer, fail }: PageMessage,
+    from: DesktopWindow,
+  ): Promise<void> {
+    const channel = this.channels.get(name)
+    if (!channel) {
+      this.log.warn(name, 'is served by nobody')
+      fail?.(`${name} is served by nobody`)
+      return
+    }
+    try {
+      if (!channel.isPayload(payload)) throw new Error(`${name} got a payload of another form`)
+      if (channel.isLogged) this.log.info(name, withoutMemoText(payload))
+      answer?.(await channel.run(payload as never, from))
+    } catch (error) {
+      this.log.error(name, error)
+      if (channel.neutral === FAILS) fail?.((error as Error).message)
+      else answer?.(channel.neutral)
+    }
+  }
+}

@@ -1,0 +1,15 @@
+import type { DesktopWindow, Stop, WindowState } from '../platform/desktop'
+
+export const isInSight = ({ isVisible, isMinimised }: Readonly<WindowState>): boolean =>
+  isVisible && !isMinimised
+
+/** Tells when a window comes into sight, and when it is hidden or minimised. */
+export const onVisibility = (
+  window: DesktopWindow,
+  { shown, left }: { shown?: () => void; left?: () => void },
+): Stop =>
+  window.on('state', ({ state, previous }) => {
+    if (isInSight(state) === isInSight(previous)) return
+    if (isInSight(state)) shown?.()
+    else left?.()
+  })
