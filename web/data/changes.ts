@@ -56,6 +56,8 @@ export function watchWrites(announce: ChangeListener): Middleware<DBCore> {
   return {
     stack: 'dbcore',
     name: 'watchWrites',
+    // Below the counting of memos, which writes too.
+    level: -3,
     create: (core) => ({
       ...core,
       table(name) {

@@ -3,6 +3,7 @@
  * names only the tables that it adds or whose indexes it changes.
  */
 import { Dexie, type Table } from 'dexie'
+import { countMemos, emptyTotals, type CountRow } from './counts'
 import { createChangeFeed, watchWrites, type ChangeFeed } from './changes'
 import type {
   ContentHistory,
@@ -53,13 +54,16 @@ export class LocalDatabase extends Dexie {
   declare videoFileCache: Table<Record<string, unknown>, string>
   declare notes: Table<Note, string>
   declare setAside: Table<SetAsideWork, number>
+  declare counts: Table<CountRow, string>
 
   readonly changes: ChangeFeed = createChangeFeed()
 
   constructor(platform: { indexedDB: IDBFactory; IDBKeyRange: typeof IDBKeyRange }) {
     super(DATABASE_NAME, platform)
     declareSchema(this)
+    this.on('populate', (transaction) => transaction.table('counts').add(emptyTotals()))
     this.use(watchWrites(this.changes.announce))
+    this.use(countMemos())
   }
 }
 
@@ -122,5 +126,6 @@ function declareSchema(database: Dexie): void {
     webLogs: '++id, created_at_long',
     notes: 'key',
     setAside: 'owner',
+    counts: 'name',
   })
 }
