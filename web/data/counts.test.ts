@@ -44,8 +44,11 @@ test('every way to write memos keeps the counts of tags, days and kinds', async 
       memos
         .where('id')
         .equals(keys[1]!)
-        .modify({ content: '#a #c', tags: ['a', 'c'] }),
-      memos.where('id').equals(keys[0]!).modify({ deleted_at_long: 5 }),
+        .modify((row) => void (row.tags = ['a', 'c'])),
+      memos
+        .where('id')
+        .equals(keys[0]!)
+        .modify((row) => void (row.deleted_at_long = 5)),
     ]),
   )
   expect((await counted(database)).tags).toEqual({ a: 1, c: 3, d: 1 })
@@ -92,7 +95,7 @@ test('a path is last used when a memo gets it, not when the memo is edited', asy
   await database.memos
     .where('id')
     .equals(id)
-    .modify({ tags: ['a', 'b'], local_updated_at_long: 200 })
+    .modify((row) => void Object.assign(row, { tags: ['a', 'b'], local_updated_at_long: 200 }))
   const times = (await database.tags.toArray()).map(({ name, latest_used_at }) => [name, latest_used_at])
   expect(times).toEqual([
     ['a', 100],
