@@ -14,7 +14,10 @@ export const ServiceCode = {
   writeConflict: -20,
   insightRunning: -32,
   aiDisabled: -33,
+  captchaRejected: -40,
   securityCheck: -41,
+  challengeEnded: -42,
+  identityTaken: -101,
 } as const
 
 /** The tokens of a session, as the sign-in and token endpoints return them. Times are Unix seconds. */

@@ -1,5 +1,6 @@
 import { sha256 } from '@noble/hashes/sha2.js'
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
+import { textOf } from './query'
 
 export type ParameterValue =
   string | number | boolean | null | undefined | readonly ParameterValue[] | { [key: string]: ParameterValue }
@@ -10,9 +11,11 @@ export function textDigest(text: string): string {
   return bytesToHex(sha256(utf8ToBytes(text)))
 }
 
+const byCodeUnits = (a: string, b: string) => (a < b ? -1 : a > b ? 1 : 0)
+
 /** The parameters with their keys in ascending order of their code units. */
 export function sortByKey(parameters: Parameters): Parameters {
-  return Object.fromEntries(Object.entries(parameters).sort(([a], [b]) => (a < b ? -1 : a > b ? 1 : 0)))
+  return Object.fromEntries(Object.entries(parameters).sort(([a], [b]) => byCodeUnits(a, b)))
 }
 
 const isBlank = (value: unknown) => value === null || value === false || value === '' || Number.isNaN(value)
@@ -27,12 +30,13 @@ export function signParameters(parameters: Parameters, secret: string): string {
   const pairs: string[] = []
   for (const [key, value] of Object.entries(sent)) {
     if (isBlank(value)) continue
-    if (Array.isArray(value)) for (const element of sortedElements(value)) pairs.push(`${key}[]=${element}`)
-    else pairs.push(`${key}=${value}`)
+    if (Array.isArray(value)) for (const text of sortedTexts(value)) pairs.push(`${key}[]=${text}`)
+    else pairs.push(`${key}=${textOf(value)}`)
   }
   return textDigest(pairs.join('&') + secret)
 }
 
-function sortedElements(elements: readonly ParameterValue[]): ParameterValue[] {
-  return [...elements].sort((a, b) => (!a || !b ? 0 : String(a).localeCompare(String(b))))
+/** By code units, not by a language's order: client and service may run in different languages. */
+function sortedTexts(elements: readonly ParameterValue[]): string[] {
+  return elements.map(textOf).sort(byCodeUnits)
 }

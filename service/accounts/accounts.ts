@@ -1,0 +1,48 @@
+import type { Backend } from '../backend'
+import { randomCharacters } from '../random'
+import { hashPassword } from './passwords'
+
+export interface Account {
+  id: number
+  /** An e-mail address or a phone number. */
+  email: string
+  password: string
+  name: string
+  slug: string
+  language: string
+  created_at: number
+  verifies_new_devices: number
+}
+
+/** Signing in with blanks around the address finds the account too. */
+export const cleanEmail = (text: string) => text.trim().toLowerCase()
+
+export function findAccount({ database }: Backend, email: string): Account | null {
+  return database.get<Account>('SELECT * FROM accounts WHERE email = ?', cleanEmail(email))
+}
+
+export function accountOf({ database }: Backend, id: number): Account {
+  return database.get<Account>('SELECT * FROM accounts WHERE id = ?', id)!
+}
+
+export interface NewAccount {
+  email: string
+  /** Empty for an account that nobody signs in to by password. */
+  password: string
+  name: string
+  language: string
+}
+
+/** Answers the new account's id, or null when the address is taken. */
+export async function createAccount(backend: Backend, account: NewAccount): Promise<number | null> {
+  const email = cleanEmail(account.email)
+  const password = account.password ? await hashPassword(account.password) : ''
+  // Looked up after hashing: another request may have taken the address meanwhile.
+  if (findAccount(backend, email)) return null
+  const slug = randomCharacters(backend, 10, 'abcdefghijkmnpqrstuvwxyz23456789')
+  const { id } = backend.database.run(
+    'INSERT INTO accounts (email, password, name, slug, language, created_at) VALUES (?, ?, ?, ?, ?, ?)',
+    [email, password, account.name, slug, account.language, backend.now()],
+  )
+  return id
+}

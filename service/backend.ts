@@ -1,0 +1,17 @@
+import type { Clock } from './clock'
+import type { Outbox } from './outbox'
+import type { Database } from './storage/database'
+
+/** What every endpoint works with. */
+export interface Backend {
+  database: Database
+  clock: Clock
+  /** Unix seconds. Never earlier than what is stored already: a pull by time would miss the change. */
+  now(): number
+  randomBytes(size: number): Uint8Array
+  outbox: Outbox
+  /** Where clients reach this service: "http://127.0.0.1:4610". */
+  address: string
+  /** Known to this service alone; it signs addresses and policies. */
+  ownSecret: string
+}

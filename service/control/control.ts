@@ -1,0 +1,91 @@
+import type { Backend } from '../backend'
+import { createAccount, findAccount, type Account } from '../accounts/accounts'
+import { captchaAnswer } from '../accounts/captcha'
+import { tokenDigest } from '../accounts/digest'
+import { deviceOf, openSession } from '../accounts/sessions'
+import { jsonResponse, type ServiceRequest, type ServiceResponse } from '../http/exchange'
+import { randomText } from '../random'
+import type { Fault, Faults } from './faults'
+import type { createRequestLog } from './requestLog'
+
+export interface ControlParts {
+  backend: Backend
+  faults: Faults
+  requests: ReturnType<typeof createRequestLog>
+}
+
+interface ControlRequest extends ControlParts {
+  request: ServiceRequest
+  query: URLSearchParams
+  /** Sent by tests of this repository, and trusted like them. */
+  body: unknown
+}
+
+const NOTHING = {}
+
+const actions: Record<string, (control: ControlRequest) => unknown> = {
+  'POST accounts': async ({ backend, body }) => {
+    const account = body as {
+      email: string
+      password?: string
+      name?: string
+      verifies_new_devices?: boolean
+    }
+    const id = await createAccount(backend, {
+      email: account.email,
+      // Hashing takes its time by design; an account without a password is there at once.
+      password: account.password ?? '',
+      name: account.name ?? account.email,
+      language: 'zh',
+    })
+    if (id === null) throw new Error(`There is an account for ${account.email} already`)
+    if (account.verifies_new_devices)
+      backend.database.run('UPDATE accounts SET verifies_new_devices = 1 WHERE id = ?', id)
+    return { id }
+  },
+
+  'POST session': ({ backend, body, request }) => {
+    const { email, legacy } = body as { email: string; legacy?: boolean }
+    const account = knownAccount(backend, email)
+    if (!legacy) return openSession(backend, account.id, deviceOf(request))
+    const token = `${account.id}|${randomText(backend, 24)}`
+    backend.database.run('INSERT INTO legacy_tokens VALUES (?, ?)', [tokenDigest(token), account.id])
+    return { access_token: token }
+  },
+
+  'POST faults': ({ faults, body }) => {
+    faults.add(body as Fault)
+    return NOTHING
+  },
+  'DELETE faults': ({ faults }) => {
+    faults.clear()
+    return NOTHING
+  },
+
+  'GET requests': ({ requests }) => requests.list(),
+  'DELETE requests': ({ requests }) => {
+    requests.clear()
+    return NOTHING
+  },
+
+  'GET captcha': ({ backend, query }) => ({ code: captchaAnswer(backend, query.get('code_key') ?? '') }),
+}
+
+function knownAccount(backend: Backend, email: string): Account {
+  const account = findAccount(backend, email)
+  if (!account) throw new Error(`There is no account for ${email}`)
+  return account
+}
+
+/** Answers the requests by which tests prepare and question the service. */
+export async function handleControl(parts: ControlParts, request: ServiceRequest): Promise<ServiceResponse> {
+  const [path = '', query = ''] = request.url.split('?', 2)
+  const action = actions[`${request.method} ${path.split('/')[2]}`]
+  if (!action) return jsonResponse({ error: 'No such control request' }, 404)
+  try {
+    const body: unknown = request.body.length ? JSON.parse(Buffer.from(request.body).toString()) : {}
+    return jsonResponse(await action({ ...parts, request, query: new URLSearchParams(query), body }))
+  } catch (error) {
+    return jsonResponse({ error: String(error) }, 400)
+  }
+}

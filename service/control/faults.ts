@@ -1,0 +1,63 @@
+import type { Clock } from '../clock'
+import { Envelope, toResponse } from '../http/answers'
+import type { ServiceRequest, ServiceResponse } from '../http/exchange'
+
+/** What goes wrong with the next requests to a path. */
+export interface Fault {
+  /** A regular expression for the path, without the query. */
+  path: string
+  method?: string
+  times: number
+  /** `drop`: no answer. `lose`: the work is done, then the answer is lost. */
+  action: 'drop' | 'status' | 'code' | 'delay' | 'lose'
+  /** The HTTP status, the envelope's code, or milliseconds. */
+  value?: number
+}
+
+type Handle = (request: ServiceRequest) => Promise<ServiceResponse>
+
+export interface Faults {
+  add(fault: Fault): void
+  clear(): void
+  /** Answers a request, or null when the connection breaks instead. */
+  pass(request: ServiceRequest, path: string, handle: Handle): Promise<ServiceResponse | null>
+}
+
+export function createFaults(clock: Clock): Faults {
+  let faults: { fault: Fault; pattern: RegExp; left: number }[] = []
+
+  function take(method: string, path: string): Fault | null {
+    const entry = faults.find(
+      ({ fault, pattern }) => (!fault.method || fault.method.toUpperCase() === method) && pattern.test(path),
+    )
+    if (!entry) return null
+    entry.left--
+    faults = faults.filter(({ left }) => left > 0)
+    return entry.fault
+  }
+
+  return {
+    add: (fault) => void faults.push({ fault, pattern: new RegExp(fault.path), left: fault.times }),
+    clear: () => void (faults = []),
+    async pass(request, path, handle) {
+      const fault = take(request.method, path)
+      const value = fault?.value ?? 0
+      switch (fault?.action) {
+        case 'drop':
+          return null
+        case 'lose':
+          await handle(request)
+          return null
+        case 'status':
+          return { ...toResponse(new Envelope(-1, 'Fault')), status: value || 500 }
+        case 'code':
+          return toResponse(new Envelope(value, 'Fault'))
+        case 'delay':
+          await new Promise<void>((resolve) => clock.setTimeout(resolve, value))
+          return handle(request)
+        default:
+          return handle(request)
+      }
+    },
+  }
+}

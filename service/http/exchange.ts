@@ -1,0 +1,24 @@
+/** A request as it arrived, whether over a socket or from a test in the same process. */
+export interface ServiceRequest {
+  method: string
+  /** Path and query, without the host. */
+  url: string
+  /** Names in lower case. */
+  headers: Record<string, string | undefined>
+  body: Uint8Array
+}
+
+export interface ServiceResponse {
+  status: number
+  headers: Record<string, string>
+  /** A sequence is sent piece by piece, as an event stream for instance. */
+  body: string | Uint8Array | AsyncIterable<string | Uint8Array>
+}
+
+export function jsonResponse(value: unknown, status = 200): ServiceResponse {
+  return {
+    status,
+    headers: { 'content-type': 'application/json; charset=utf-8' },
+    body: JSON.stringify(value),
+  }
+}

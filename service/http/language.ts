@@ -1,0 +1,13 @@
+import { languageOf, type Language } from '@common/texts/define'
+import type { ServiceRequest } from './exchange'
+import type { Fields } from './fields'
+
+/** The language that the request names, else that of the page it came from. */
+export function languageOfRequest(fields: Fields, request: ServiceRequest): Language {
+  const accepted = (request.headers['accept-language'] ?? '').split(',').map((entry) => entry.split(';')[0])
+  for (const code of [fields.text('language'), ...accepted]) {
+    const language = languageOf(code?.trim())
+    if (language) return language
+  }
+  return 'zh'
+}

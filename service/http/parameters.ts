@@ -1,0 +1,29 @@
+import { readQuery } from '@common/service/query'
+import type { Parameters } from '@common/service/signature'
+import type { ServiceRequest } from './exchange'
+
+export interface ReceivedParameters {
+  all: Parameters
+  /** Those that the signature covers, with the signature itself. */
+  signed: Parameters
+}
+
+/**
+ * Parameters travel in the query or in the body, and so does their signature. A body that is sent as it is
+ * comes with a signed query beside it. Null when the body claims to be JSON and is not.
+ */
+export function readParameters(request: ServiceRequest, query: string): ReceivedParameters | null {
+  const inQuery = readQuery(query)
+  if (!request.headers['content-type']?.includes('json') || request.body.length === 0)
+    return { all: inQuery, signed: inQuery }
+  let body: unknown
+  try {
+    body = JSON.parse(
+      Buffer.from(request.body.buffer, request.body.byteOffset, request.body.length).toString(),
+    )
+  } catch {
+    return null
+  }
+  const inBody = (typeof body === 'object' && !Array.isArray(body) ? (body ?? {}) : {}) as Parameters
+  return { all: { ...inQuery, ...inBody }, signed: 'sign' in inQuery ? inQuery : inBody }
+}

@@ -1,0 +1,91 @@
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { isAdmitted, pageHeaders, type Visitors } from './admission'
+import type { ServiceRequest, ServiceResponse } from './exchange'
+
+/** Room for the largest video that a memo may carry, and its form. */
+const LARGEST_BODY = 510 * 1024 * 1024
+
+type Answer = (request: ServiceRequest) => Promise<ServiceResponse | null>
+
+/** Carries requests between sockets and the service. What they mean is none of its business. */
+export function createHttpServer(answer: Answer, visitors: () => Visitors): Server {
+  const server = createServer((message, response) => {
+    serve(message, response, answer, visitors()).catch((error: unknown) => {
+      console.error(`${message.method} ${message.url?.split('?')[0]} failed:`, error)
+      if (!response.headersSent) response.writeHead(500, { 'content-type': 'application/json' })
+      response.end('{"code":-1,"message":"The service failed","data":null}')
+    })
+  })
+  // A client that asks again within a minute finds its connection still open.
+  server.keepAliveTimeout = 65_000
+  return server
+}
+
+async function serve(message: IncomingMessage, response: ServerResponse, answer: Answer, visitors: Visitors) {
+  const request: ServiceRequest = {
+    method: message.method ?? 'GET',
+    url: message.url ?? '/',
+    headers: message.headers as Record<string, string | undefined>,
+    body: new Uint8Array(),
+  }
+  if (!isAdmitted(request, visitors)) {
+    response.writeHead(403, { 'content-type': 'text/plain' }).end('This service answers its own client only.')
+    return
+  }
+  if (request.method === 'OPTIONS') {
+    response.writeHead(204, pageHeaders(request)).end()
+    return
+  }
+  const body = await readBody(message)
+  if (!body) {
+    response.writeHead(413, { ...pageHeaders(request), connection: 'close' }).end()
+    return
+  }
+  const answered = await answer({ ...request, body })
+  if (!answered) {
+    message.socket.destroy()
+    return
+  }
+  const { status, headers, body: content } = answered
+  if (typeof content === 'string' || content instanceof Uint8Array) {
+    const length = String(typeof content === 'string' ? Buffer.byteLength(content) : content.length)
+    response.writeHead(status, { ...pageHeaders(request), 'content-length': length, ...headers })
+    response.end(request.method === 'HEAD' ? undefined : content)
+    return
+  }
+  response.writeHead(status, { ...pageHeaders(request), ...headers })
+  for await (const piece of content) {
+    if (response.destroyed) return
+    if (!response.write(piece))
+      await new Promise((resolve) => response.once('drain', resolve).once('close', resolve))
+  }
+  response.end()
+}
+
+/** Null when the body is larger than the service takes. */
+async function readBody(message: IncomingMessage): Promise<Uint8Array | null> {
+  const pieces: Buffer[] = []
+  let size = 0
+  for await (const piece of message as AsyncIterable<Buffer>) {
+    size += piece.length
+    if (size > LARGEST_BODY) return null
+    pieces.push(piece)
+  }
+  return pieces.length === 1 ? pieces[0]! : Buffer.concat(pieces)
+}
+
+/** Starts to listen on the loopback address. Answers the port, or null when another program has it. */
+export function listen(server: Server, port: number): Promise<number | null> {
+  return new Promise((resolve, reject) => {
+    const fail = (error: NodeJS.ErrnoException) => {
+      if (error.code === 'EADDRINUSE') resolve(null)
+      else reject(error)
+    }
+    server.once('error', fail)
+    server.listen(port, '127.0.0.1', () => {
+      server.off('error', fail)
+      resolve((server.address() as AddressInfo).port)
+    })
+  })
+}

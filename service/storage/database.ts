@@ -1,0 +1,70 @@
+import sqlite, { type BindValues, type Statement } from 'node-sqlite3-wasm'
+import { upgradeSchema } from './schema'
+
+/** One open database. Statements are prepared once and kept, since the same few run all the time. */
+export class Database {
+  readonly #connection: InstanceType<typeof sqlite.Database>
+  readonly #statements = new Map<string, Statement>()
+
+  /** Without a file the data lives in memory and ends with the process. */
+  constructor(file: string | null) {
+    this.#connection = new sqlite.Database(file ?? ':memory:')
+    // One process owns the file. That also lets the log work without shared memory, which this build lacks.
+    this.#connection.exec('PRAGMA locking_mode = EXCLUSIVE')
+    this.#connection.exec('PRAGMA journal_mode = WAL')
+    // What was answered must survive a power cut too.
+    this.#connection.exec('PRAGMA synchronous = FULL')
+    upgradeSchema(this)
+  }
+
+  all<Row>(sql: string, values?: BindValues): Row[] {
+    return this.#statement(sql).all(values) as Row[]
+  }
+
+  get<Row>(sql: string, values?: BindValues): Row | null {
+    return this.#statement(sql).get(values) as Row | null
+  }
+
+  run(sql: string, values?: BindValues): { changes: number; id: number } {
+    const { changes, lastInsertRowid } = this.#statement(sql).run(values)
+    return { changes, id: Number(lastInsertRowid) }
+  }
+
+  /** Runs several statements that take no values. */
+  execute(sql: string): void {
+    this.#connection.exec(sql)
+  }
+
+  /** Offers a function to SQL. */
+  define(name: string, run: (value: string) => string): void {
+    this.#connection.function(name, (value) => run(String(value)), { deterministic: false })
+  }
+
+  /** Does all of the step's writes or none. A step inside a step belongs to the outer one. */
+  write<Result>(step: () => Result): Result {
+    if (this.#connection.inTransaction) return step()
+    this.#connection.exec('BEGIN IMMEDIATE')
+    try {
+      const result = step()
+      this.#connection.exec('COMMIT')
+      return result
+    } catch (error) {
+      if (this.#connection.inTransaction) this.#connection.exec('ROLLBACK')
+      throw error
+    }
+  }
+
+  close(): void {
+    for (const statement of this.#statements.values()) statement.finalize()
+    this.#statements.clear()
+    this.#connection.close()
+  }
+
+  #statement(sql: string): Statement {
+    const known = this.#statements.get(sql)
+    if (known) return known
+    const statement = this.#connection.prepare(sql)
+    this.#statements.set(sql, statement)
+    return statement
+  }
+}
