@@ -1,4 +1,4 @@
-/** Which tags a memo carries: they are read from its content, at every write. */
+/** Which tags a memo carries: client and service read them from its content. */
 
 const INLINE_MARKUP = /<\/?(?:strong|u|mark)(?:\s[^>]*)?>/gi
 const WEB_ADDRESS = /https?:\/\/[^\s</#)）]+[^\s<)）]*/g
