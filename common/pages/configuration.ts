@@ -9,6 +9,12 @@ export interface PageConfiguration {
   signingSecret: string
   /** Least time between two requests of a sync, in milliseconds. The local service needs none. */
   syncSpacing: { v1: number; v2: number }
+  /** Trial environments that a page can be switched to. */
+  trialAddresses?: { test?: string; pre?: string }
+  /** The web app, for links that open in a browser. */
+  webAddress?: string
+  /** Where usage events go. Without it none are sent. */
+  analytics?: { address: string; signingKey: string }
 }
 
 export const CONFIGURATION_ELEMENT_ID = 'kovra-configuration'
@@ -17,7 +23,12 @@ export const CONFIGURATION_ELEMENT_ID = 'kovra-configuration'
 export const LOCAL_SIGNING_SECRET = '6f1d0c5b9a7e4823b5c4d7e8f9012a3b'
 
 /** What a page may load and whom it may call. */
-export function contentPolicy({ serviceAddress }: Pick<PageConfiguration, 'serviceAddress'>): string {
+export function contentPolicy({
+  serviceAddress,
+  trialAddresses = {},
+  analytics,
+}: Pick<PageConfiguration, 'serviceAddress' | 'trialAddresses' | 'analytics'>): string {
+  const others = [...Object.values(trialAddresses), analytics?.address].filter(Boolean)
   return [
     "default-src 'none'",
     "script-src 'self'",
@@ -26,7 +37,7 @@ export function contentPolicy({ serviceAddress }: Pick<PageConfiguration, 'servi
     "font-src 'self' data:",
     `img-src 'self' data: blob: item: https: ${serviceAddress}`,
     `media-src 'self' blob: https: ${serviceAddress}`,
-    `connect-src 'self' ${serviceAddress}`,
+    ['connect-src', "'self'", 'blob:', serviceAddress, ...others].join(' '),
     "base-uri 'self'",
     "form-action 'none'",
   ].join('; ')

@@ -59,10 +59,32 @@ export interface ClientEnvironment {
   /** The language of the web view, "zh-CN" for instance. */
   systemLanguage: string
   userAgent: string
+  /** Whether the page can show WebP pictures; the service then sends those. */
+  supportsWebp: boolean
+  window: WindowSignals
   random: Random
   /** Where the services tell what they do. A page gives its console, a test what suits it. */
   log: Log
 }
+
+/** What happens to the window that shows the page. */
+export interface WindowSignals {
+  /** What the web view believes. It often says so when nothing can be reached. */
+  isOnline(): boolean
+  isVisible(): boolean
+  /** Answers a function that ends the listening. */
+  listen(signal: WindowSignal, listener: () => void): () => void
+}
+
+export type WindowSignal =
+  | 'online'
+  | 'offline'
+  | 'focus'
+  | 'visible'
+  | 'hidden'
+  /** The user clicked, typed or scrolled. */
+  | 'activity'
+  | 'unload'
 
 /** Chance, so that a test can replay it. Nothing secret hangs on it. */
 export interface Random {

@@ -11,12 +11,14 @@ import type { AuthSession } from './session/authSession'
 
 export type * from './api/apiClient'
 export type * from './api/eventStream'
+export { shouldFinish } from './api/finishedRefusals'
 export * from './api/outcome'
 export type * from './environment'
 export type { BusEvents, EventBus } from './eventBus'
 export type * from './network/networkManager'
-export type * from './services'
-export type * from './session/authRecord'
+export * from './services'
+export { AuthError } from './session/authError'
+export type { AuthRecord } from './session/authRecord'
 export type * from './session/authSession'
 
 export let ApiClient: ApiClientType

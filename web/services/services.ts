@@ -1,10 +1,13 @@
 import type { ApiClient } from './api/apiClient'
+import { createApiClient } from './api/createApiClient'
 import type { ClientEnvironment, PageState } from './environment'
-import type { EventBus } from './eventBus'
+import { createEventBus, type EventBus } from './eventBus'
 import type { NetworkManager } from './network/networkManager'
+import { createNetworkManager } from './network/createNetworkManager'
 import type { AuthSession } from './session/authSession'
+import { createAuthSession } from './session/createAuthSession'
 
-/** All services of one page, or of one client in a test. Made by `createServices(environment, page)`. */
+/** All services of one page, or of one client in a test. */
 export interface Services {
   environment: ClientEnvironment
   page: PageState
@@ -12,6 +15,24 @@ export interface Services {
   ApiClient: ApiClient
   authSession: AuthSession
   networkManager: NetworkManager
+  /** Ends their timers and listeners. */
+  close(): void
 }
 
-export type CreateServices = (environment: ClientEnvironment, page: PageState) => Services
+export function createServices(environment: ClientEnvironment, page: PageState): Services {
+  const authSession = createAuthSession(environment, page)
+  const ApiClient = createApiClient(environment, page, authSession)
+  const networkManager = createNetworkManager(environment, page, ApiClient)
+  return {
+    environment,
+    page,
+    eventBus: createEventBus(),
+    ApiClient,
+    authSession,
+    networkManager,
+    close() {
+      authSession.close()
+      networkManager.destroy()
+    },
+  }
+}

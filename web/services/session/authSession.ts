@@ -40,6 +40,8 @@ export interface AuthSession {
   /** Runs after every change of the session; answers a function that ends it. */
   subscribe(listener: () => void): () => void
   getWidgetSession(): WidgetSession | null
+  /** Ends what `bootstrap` started. */
+  close(): void
 }
 
 export interface WidgetSession {

@@ -3,3 +3,4 @@ export { SimulatedBrowser, testConfiguration, type SimulatedWindow } from './sim
 export { SimulatedClock } from './simulatedClock'
 export { createScriptedHost, type ScriptedHost } from './scriptedHost'
 export { createTestPage, type TestPage } from './testPage'
+export { ScriptedService, testAuth, type ReceivedRequest, type ScriptedAnswer } from './scriptedService'

@@ -1,10 +1,16 @@
 import { LOCAL_SIGNING_SECRET, type PageConfiguration } from '@common/pages/configuration'
-import type { Clock, ClientEnvironment, SharedLocks, TextStorage, WindowChannel } from '../environment'
+import type {
+  Clock,
+  ClientEnvironment,
+  SharedLocks,
+  TextStorage,
+  WindowChannel,
+  WindowSignal,
+} from '../environment'
 import { createScriptedHost } from './scriptedHost'
 import { SimulatedClock } from './simulatedClock'
 
-type Browser = Pick<ClientEnvironment, 'clock' | 'fetch' | 'configuration'> &
-  Partial<Omit<ClientEnvironment, 'storage' | 'sessionStorage'>>
+type Browser = Pick<ClientEnvironment, 'clock' | 'fetch' | 'configuration'>
 
 /** An open window: the environment of one client, and the means to end it. */
 export interface SimulatedWindow extends ClientEnvironment {
@@ -13,6 +19,8 @@ export interface SimulatedWindow extends ClientEnvironment {
    * network or the other windows, and its locks are free.
    */
   close(): void
+  /** Lets something happen to the window. "offline" and "hidden" last until "online" and "visible". */
+  signal(signal: WindowSignal): void
 }
 
 /**
@@ -40,7 +48,13 @@ export class SimulatedBrowser {
   }
 
   openWindow(changes: Partial<ClientEnvironment> = {}): SimulatedWindow {
-    const own: WindowParts = { isOpen: true, storageListeners: new Set(), channels: new Set(), end: noop }
+    const own: WindowParts = {
+      isOpen: true,
+      storageListeners: new Set(),
+      channels: new Set(),
+      signalListeners: new Set(),
+      end: noop,
+    }
     const ended = new Promise<never>((_resolve, reject) => (own.end = () => reject(new WindowClosed())))
     ended.catch(noop)
     this.windows.add(own)
@@ -51,12 +65,15 @@ export class SimulatedBrowser {
       pageAddress: () => 'http://127.0.0.1/',
       systemLanguage: 'en',
       userAgent: 'Mozilla/5.0 (X11; Linux x86_64)',
+      supportsWebp: false,
       random: { number: () => this.nextChance(), uuid: () => this.uuid() },
       log: { info: noop, warn: noop, error: noop },
       ...this.settings,
       ...changes,
       clock: clockOf(own, clock),
-      fetch: (...request) => (own.isOpen ? Promise.race([fetch(...request), ended]) : ended),
+      fetch: (address, options) =>
+        own.isOpen ? Promise.race([fetch(address, options), ended, abortOf(options?.signal)]) : ended,
+      ...windowOf(own),
       storage: this.storageOf(own),
       sessionStorage: plainStorage(new Map()),
       locks: changes.locks === null ? null : this.locksOf(own, ended),
@@ -158,6 +175,7 @@ interface WindowParts {
   isOpen: boolean
   storageListeners: Set<(key: string | null) => void>
   channels: Set<OpenChannel>
+  signalListeners: Set<(signal: WindowSignal) => void>
   end: () => void
 }
 
@@ -167,6 +185,41 @@ class WindowClosed extends Error {
 }
 
 const noop = () => {}
+
+/** Rejects like a real fetch, for scripted ones that don't listen to the signal. */
+const abortOf = (signal?: AbortSignal | null) =>
+  new Promise<never>((_resolve, reject) => {
+    const abort = () => reject(new DOMException('The request was aborted', 'AbortError'))
+    if (signal?.aborted) abort()
+    signal?.addEventListener('abort', abort)
+  })
+
+function windowOf(own: WindowParts): Pick<SimulatedWindow, 'window' | 'signal'> {
+  const past = new Set<WindowSignal>(['online', 'visible'])
+  const opposite: Partial<Record<WindowSignal, WindowSignal>> = {
+    online: 'offline',
+    offline: 'online',
+    visible: 'hidden',
+    hidden: 'visible',
+  }
+  return {
+    window: {
+      isOnline: () => past.has('online'),
+      isVisible: () => past.has('visible'),
+      listen: (signal, listener) => {
+        const hear = (heard: WindowSignal) => heard === signal && listener()
+        own.signalListeners.add(hear)
+        return () => own.signalListeners.delete(hear)
+      },
+    },
+    signal: (signal) => {
+      past.add(signal)
+      const ended = opposite[signal]
+      if (ended) past.delete(ended)
+      own.signalListeners.forEach((hear) => hear(signal))
+    },
+  }
+}
 
 const plainStorage = (values: Map<string, string>): TextStorage => ({
   getItem: (key) => values.get(key) ?? null,

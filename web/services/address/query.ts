@@ -1,0 +1,21 @@
+export type PageQuery = Record<string, string>
+
+/** A route's query: a router gives lists where a key stands twice. */
+export type RouteQuery = Record<string, string | null | undefined | readonly (string | null)[]>
+
+/** The parameters of an address, those behind its hash included. */
+export function getUrlQuery(address: string): PageQuery {
+  const [page = '', route = ''] = address.split('#', 2)
+  const read = (part: string) => new URLSearchParams(part.includes('?') ? part.slice(part.indexOf('?')) : '')
+  return Object.fromEntries([...read(page), ...read(route)])
+}
+
+/** The address's parameters, overlaid with the route's. */
+export function mergeQuery(address: string, route: RouteQuery = {}): PageQuery {
+  const merged = getUrlQuery(address)
+  for (const [key, value] of Object.entries(route)) {
+    const text = Array.isArray(value) ? value.at(-1) : (value as string | null | undefined)
+    if (text !== null && text !== undefined) merged[key] = text
+  }
+  return merged
+}

@@ -1,0 +1,158 @@
+import type { User } from '@common/service/answer'
+import { isSyncingPage } from '../address/pageKinds'
+import { exchange } from '../api/http'
+import type { ApiClient } from '../api/apiClient'
+import type { ClientEnvironment, PageState, TimerHandle } from '../environment'
+import { FIRST_RHYTHM, canSkipCheck, rhythmAfter } from './checkRhythm'
+import type { NetworkListener, NetworkManager } from './networkManager'
+
+const FULL_CHECK_TIMEOUT = 5000
+const PROBE_TIMEOUT = 3000
+const RETRY_DELAY = 2000
+const MOST_RETRIES = 2
+/** A connection that has just come back is rarely steady at once. */
+const SETTLING_TIME = 1000
+
+export function createNetworkManager(
+  environment: ClientEnvironment,
+  page: PageState,
+  ApiClient: ApiClient,
+): NetworkManager {
+  const { clock, host, window, log } = environment
+  const listeners = new Set<NetworkListener>()
+  const endings: (() => void)[] = []
+  let isOnline = false
+  let isChecking = false
+  let lastCheckTime = 0
+  let lastSuccessfulCheck = 0
+  let retryCount = 0
+  let rhythm = FIRST_RHYTHM
+  let nextCheck: TimerHandle | null = null
+  let isDestroyed = false
+
+  function updateStatus(online: boolean, source: string): void {
+    if (online === isOnline || isDestroyed) return
+    isOnline = online
+    log.info(online ? '✅ 网络恢复' : '📴 网络断开', source)
+    for (const listener of listeners)
+      try {
+        listener(online, source)
+      } catch (error) {
+        log.error('网络状态监听器执行失败:', error)
+      }
+  }
+
+  /** Any answer will do. It is the service that must be reached, not the internet at large. */
+  async function probeService(): Promise<boolean> {
+    const address = new URL('/favicon.ico', ApiClient.baseUrl()).href
+    const request = { method: 'HEAD', mode: 'no-cors', address, headers: {}, timeout: PROBE_TIMEOUT } as const
+    const reply = await exchange(environment, request)
+    return reply.kind === 'reply' || reply.status !== undefined
+  }
+
+  /** Reads the signed-in user afresh: only a service that still knows them is of use. */
+  async function askForUser(): Promise<boolean> {
+    const outcome = await ApiClient.get<User>('/user/me', {}, { silent: true, timeout: FULL_CHECK_TIMEOUT })
+    if (outcome.kind !== 'done') return false
+    if (outcome.data) page.updateUser({ ...outcome.data, updated_at: clock.now() })
+    return true
+  }
+
+  async function check(source: string, run: () => Promise<boolean>): Promise<boolean> {
+    const now = clock.now()
+    const isAskedFor = source === 'manual'
+    const isSkipped = !isAskedFor && canSkipCheck(rhythm, now - lastCheckTime, now - lastSuccessfulCheck)
+    if (isChecking || isSkipped) return isOnline
+    isChecking = true
+    lastCheckTime = now
+    const hasSucceeded = await run().finally(() => (isChecking = false))
+    rhythm = rhythmAfter(rhythm, hasSucceeded)
+    if (hasSucceeded) lastSuccessfulCheck = clock.now()
+    updateStatus(hasSucceeded, source)
+    return hasSucceeded
+  }
+
+  async function checkNetworkStatus(source = 'manual'): Promise<boolean> {
+    return check(source, probeService)
+  }
+
+  async function fullCheck(retry: number): Promise<boolean> {
+    retryCount = retry
+    const hasSucceeded = await check('manual', askForUser)
+    if (!hasSucceeded && retry < MOST_RETRIES)
+      clock.setTimeout(() => !isOnline && void fullCheck(retry + 1), RETRY_DELAY * 2 ** retry)
+    return hasSucceeded
+  }
+
+  async function init(): Promise<void> {
+    endings.push(
+      host.listen('network-status-changed', (online) => updateStatus(online, 'main-process')),
+      window.listen('offline', () => updateStatus(false, 'browser-offline')),
+      window.listen('online', () =>
+        clock.setTimeout(() => void checkNetworkStatus('browser-online'), SETTLING_TIME),
+      ),
+      window.listen('visible', () => void checkNetworkStatus('visibility-change')),
+    )
+    if (host.kind === 'desktop')
+      try {
+        return updateStatus(await host.request('get-network-status'), 'main-process')
+      } catch (error) {
+        log.warn('无法从主进程获取网络状态:', error)
+      }
+    updateStatus(window.isOnline(), 'browser-api')
+  }
+
+  function startAutoCheck(): void {
+    if (nextCheck !== null) return
+    nextCheck = clock.setTimeout(async () => {
+      await checkNetworkStatus('auto-check')
+      if (nextCheck === null) return
+      nextCheck = null
+      startAutoCheck()
+    }, rhythm.interval)
+  }
+
+  function stopAutoCheck(): void {
+    if (nextCheck !== null) clock.clearTimeout(nextCheck)
+    nextCheck = null
+  }
+
+  function addListener(listener: NetworkListener): () => void {
+    listeners.add(listener)
+    return () => listeners.delete(listener)
+  }
+
+  return {
+    get isOnline() {
+      return isOnline
+    },
+    init,
+    addListener,
+    onBackOnline: (run) =>
+      addListener((online) => {
+        if (!online || !page.user()?.id || !isSyncingPage(environment.pageAddress())) return
+        clock.setTimeout(() => isOnline && run(), SETTLING_TIME)
+      }),
+    checkNetworkStatus,
+    forceFullCheck: () => (page.user() ? fullCheck(0) : checkNetworkStatus()),
+    startAutoCheck,
+    stopAutoCheck,
+    getStatus: () => ({
+      isOnline,
+      isChecking,
+      lastCheckTime,
+      lastSuccessfulCheck,
+      retryCount,
+      consecutiveFailures: rhythm.failures,
+      consecutiveSuccesses: rhythm.successes,
+      currentCheckInterval: rhythm.interval,
+      isStable: rhythm.isStable,
+    }),
+    destroy() {
+      isDestroyed = true
+      stopAutoCheck()
+      endings.splice(0).forEach((end) => end())
+      listeners.clear()
+    },
+  }
+}

@@ -1,0 +1,81 @@
+import type { ClientEnvironment, PageState } from '../environment'
+import type { AuthRecord } from './authRecord'
+
+const AUTH_KEY = 'kovra_auth'
+const GENERATION_KEY = 'kovra_auth_gen'
+
+/** What a session leaves in the storage, besides its record. */
+export const SESSION_KEYS = {
+  exchange: 'kovra_auth_exchange',
+  refreshLock: 'kovra_auth_refresh_lock',
+  backoff: 'kovra_auth_backoff',
+  registration: 'kovra_register_request',
+} as const
+
+/** Tokens of the service's older form, which had no refresh token, hold this sign. */
+export const isLegacyToken = (token: string) => token.includes('|')
+
+/** The part of the session that all windows share. Nothing of it is kept in memory. */
+export function createAuthStorage(
+  { storage, log }: Pick<ClientEnvironment, 'storage' | 'log'>,
+  page: PageState,
+) {
+  // A full storage is no reason to fail: the session that is stored stays as it is.
+  function write(key: string, value: string): void {
+    try {
+      storage.setItem(key, value)
+    } catch (error) {
+      log.warn('[auth] storage refused', key, error)
+    }
+  }
+
+  /** Null when there is none, or when it is damaged. */
+  function readJson<Value>(key: string): Value | null {
+    try {
+      const value: unknown = JSON.parse(storage.getItem(key) ?? 'null')
+      return typeof value === 'object' ? (value as Value | null) : null
+    } catch {
+      return null
+    }
+  }
+
+  function readAuth(): AuthRecord | null {
+    const record = readJson<AuthRecord>(AUTH_KEY)
+    if (!record?.access_token) return null
+    return record.api_env && record.api_env !== page.apiEnvironment() ? null : record
+  }
+
+  return {
+    readJson,
+    readAuth,
+    writeJson: (key: string, value: object) => write(key, JSON.stringify(value)),
+    remove: (key: string) => storage.removeItem(key),
+    writeAuth: (record: AuthRecord) => write(AUTH_KEY, JSON.stringify(record)),
+
+    getAccessToken(): string {
+      const record = readAuth()
+      if (record) return record.access_token
+      if (storage.getItem(AUTH_KEY) !== null) return ''
+      // The user record mirrors every token, so after a sign-out it may still hold the last one.
+      const legacy = readJson<{ access_token?: string }>('me')?.access_token ?? ''
+      return isLegacyToken(legacy) ? legacy : ''
+    },
+
+    getGeneration(): number {
+      const generation = Number(storage.getItem(GENERATION_KEY))
+      return generation > 0 && Number.isFinite(generation) ? generation : 0
+    },
+
+    /** Removes the session and makes all that was asked under it void. */
+    clear(): void {
+      write(GENERATION_KEY, String(this.getGeneration() + 1))
+      for (const key of [AUTH_KEY, ...Object.values(SESSION_KEYS)]) storage.removeItem(key)
+    },
+
+    /** Runs when another window changed or removed the session. */
+    onOtherWindowChange: (listener: () => void) =>
+      storage.onOtherWindowChange((key) => (key === AUTH_KEY || key === null) && listener()),
+  }
+}
+
+export type AuthStorage = ReturnType<typeof createAuthStorage>
