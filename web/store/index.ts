@@ -1,0 +1,47 @@
+/** The state of the page that is open, in modules. Features bring modules of their own. */
+import { createPinia, type Pinia } from 'pinia'
+import type { TextStorage } from '@web/services'
+import { forgetModules, trackModules } from './moduleReset'
+import { createPageStorage, usePageStorage } from './pageStorage'
+import { persistModules } from './persistModules'
+
+export * from './modules/announcement'
+export * from './modules/apiEnv'
+export * from './modules/app'
+export * from './modules/cognitiveMap'
+export * from './modules/diagnostics'
+export * from './modules/draft'
+export * from './modules/fullscreenEditor'
+export * from './modules/history'
+export * from './modules/memoList'
+export * from './modules/search'
+export * from './modules/sortMemo'
+export * from './modules/summary'
+export {
+  asFlag,
+  asJson,
+  asList,
+  asNumber,
+  asOneOf,
+  asText,
+  asTexts,
+  pageStorage,
+  storedValue,
+  type StoredFormat,
+  type StoredValue,
+} from './pageStorage'
+export { useRootStore } from './root'
+export type * from './root/configuration'
+export type * from './root/notifications'
+export type { Emoji, NotificationItem, SidebarTag } from './root/state'
+export type { UserSetting } from './root/userSettings'
+
+/**
+ * Makes the store of one page and binds `pageStorage` to it. Modules are restored only once an app uses
+ * it: install it before anything reads the store.
+ */
+export function createPageStore(storage: TextStorage): Pinia {
+  usePageStorage(createPageStorage(storage))
+  forgetModules()
+  return createPinia().use(trackModules).use(persistModules)
+}

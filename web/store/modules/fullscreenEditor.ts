@@ -1,0 +1,21 @@
+import { defineStore } from 'pinia'
+
+/** The full-screen editor of the daily review. */
+export const useFullscreenEditorStore = defineStore('fullscreenEditor', {
+  state: () => ({ show: false, progress: 0, type: 1 }),
+  actions: {
+    open(progress: number) {
+      this.progress = progress
+      this.show = true
+    },
+    hide() {
+      this.show = false
+    },
+    setType(type: number) {
+      this.type = type
+    },
+    resetState() {
+      this.$reset()
+    },
+  },
+})

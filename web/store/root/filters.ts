@@ -1,0 +1,41 @@
+import { computed } from 'vue'
+import { useMemoListStore } from '../modules/memoList'
+import { useSearchStore, type AdvancedSearchQuery } from '../modules/search'
+import { keep, type RootState } from './state'
+
+/** What the memo list of the home page is narrowed to. */
+export function filtersPart(state: RootState) {
+  const set =
+    <Name extends keyof RootState>(name: Name) =>
+    (value: RootState[Name]) =>
+      void Object.assign(state, { [name]: value })
+  const setAdvancedSearchQuery = (query: AdvancedSearchQuery | null) =>
+    keep(state, 'advancedSearchQuery', query)
+
+  return {
+    /** The tag in force, wherever in the sidebar it was chosen. */
+    chosenTag: computed(() => state.selected_tag || state.pinned_selected_tag || null),
+
+    setSelectedTag: set('selected_tag'),
+    setPinnedSelectedTag: set('pinned_selected_tag'),
+    setSelectedSource: set('selected_source'),
+    setStartDate: set('start_date'),
+    setEndDate: set('end_date'),
+    setType: set('type'),
+    setQuery: set('query'),
+    setAdvancedSearchQuery,
+
+    resetFilter() {
+      state.start_date = null
+      state.end_date = null
+      state.selected_source = null
+      state.pinned_selected_tag = null
+      state.selected_tag = null
+      state.type = null
+      state.query = null
+      setAdvancedSearchQuery(null)
+      useMemoListStore().clearMemoFromFilter()
+      useSearchStore().clearAdvancedSearchCondition()
+    },
+  }
+}

@@ -1,0 +1,32 @@
+import { defineStore } from 'pinia'
+import { reactive, toRefs } from 'vue'
+import { accountPart } from './account'
+import { configurationPart } from './configuration'
+import { filtersPart } from './filters'
+import { notificationsPart } from './notifications'
+import { preferencesPart } from './preferences'
+import { signOutPart } from './signOut'
+import { initialState } from './state'
+import { tagsPart } from './tags'
+import { userSettingsPart } from './userSettings'
+import { viewPart } from './view'
+import { wechatPart } from './wechat'
+
+/** What many views share: the user, tags, filters, settings, and what the page shows at the moment. */
+export const useRootStore = defineStore('root', () => {
+  const state = reactive(initialState())
+  return {
+    ...toRefs(state),
+    ...accountPart(state),
+    ...userSettingsPart(state),
+    ...preferencesPart(state),
+    ...tagsPart(state),
+    ...filtersPart(state),
+    ...viewPart(state),
+    ...notificationsPart(state),
+    ...wechatPart(state),
+    ...configurationPart(state),
+    ...signOutPart(state),
+    $reset: () => void Object.assign(state, initialState()),
+  }
+})

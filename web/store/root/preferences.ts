@@ -1,0 +1,43 @@
+import { computed } from 'vue'
+import { today } from '@common/dates'
+import { mergeHotkeys, type HotkeyAction, type HotkeyBinding } from '@common/hotkeys'
+import { ApiClient } from '@web/services'
+import { isMac, keep, type RootState, type StoredFields } from './state'
+
+/** How this device looks and behaves, and whether it is locked. */
+export function preferencesPart(state: RootState) {
+  const setLock = (lock: 0 | 1) => {
+    keep(state, 'lock', lock)
+    console.info(lock ? '锁屏' : '解锁', today(Date.now()))
+  }
+  const withKey = (action: HotkeyAction, key: HotkeyBinding['key']) =>
+    state.hotkeys.map((binding) => (binding.action === action ? { ...binding, key } : binding))
+
+  return {
+    isMobile: computed(() => state.is_mobile),
+    password_code: computed(() => state.passwordCode),
+
+    setTheme: (theme: StoredFields['theme']) => keep(state, 'theme', theme),
+    setSidebarShow: (isShown: 0 | 1) => keep(state, 'sidebarShow', isShown),
+    setTrayPinned: (isPinned: boolean) => keep(state, 'trayPinned', isPinned),
+    setStartUp: (isOn: boolean) => keep(state, 'startUp', isOn),
+
+    /** Changes one hotkey until the page closes; `saveHotkeys` keeps the list. */
+    setHotkeys({ action, key }: Pick<HotkeyBinding, 'action' | 'key'>) {
+      state.hotkeys = withKey(action, key)
+    },
+    delHotkeyByAction(action: HotkeyAction) {
+      state.hotkeys = withKey(action, '')
+    },
+    saveHotkeys: (hotkeys: unknown) => keep(state, 'hotkeys', mergeHotkeys(hotkeys, isMac)),
+
+    setPasswordCode: (code: string) => keep(state, 'passwordCode', code),
+    setLock,
+    /** Opens the lock with the account's password; answers whether it was right. */
+    async unlock(password: string) {
+      const outcome = await ApiClient.post('/user/check_password/', { password })
+      if (outcome.kind === 'done') setLock(0)
+      return outcome
+    },
+  }
+}

@@ -1,0 +1,63 @@
+import { isStandaloneUrl, isSecondaryWindowUrl } from '@common/pages/windowRoutes'
+import type { User } from '@common/service/answer'
+import { authSession, eventBus } from '@web/services'
+import { removeAccountKeys } from '../accountStorage'
+import { resetModules } from '../moduleReset'
+import { pageStorage } from '../pageStorage'
+import type { RootState } from './state'
+
+declare module '@web/services/eventBus' {
+  interface BusEvents {
+    /** The account leaves this page. Who keeps something of it outside the store removes it at once. */
+    'account-leaving': User | null
+  }
+}
+
+export interface LeavingOptions {
+  /** The address to open afterwards, in place of the client's start. */
+  redirectTo?: string
+  /**
+   * The user did not choose to leave: memos that are not synced yet, and drafts, stay for their owner.
+   * The data layer keeps them from everybody else.
+   */
+  keepsWork?: boolean
+}
+
+/** The page to load once the account has left; null when this page stays as it is. */
+export function pageAfterSignOut(address: string, redirectTo?: string): string | null {
+  if (/annual[-_]report/.test(address) && isStandaloneUrl(address)) return null
+  if (redirectTo) return redirectTo
+  // A small window that loaded the start page would become a second main page, with a sync of its own.
+  return isSecondaryWindowUrl(address) ? address : address.replace(/[?#].*$/, '')
+}
+
+/** Loads a page anew, also when its address differs from this one's by the part after "#" alone. */
+function loadPage(address: string): void {
+  if (address !== location.href) location.replace(address)
+  if (address.includes('#')) location.reload()
+}
+
+export function signOutPart(state: RootState) {
+  /** Takes the account out of this page and this device. */
+  async function removeMe({ redirectTo, keepsWork = false }: LeavingOptions = {}) {
+    if (pageStorage.isSealed) return
+    const { me } = state
+    authSession.clearSession('remove-me')
+    eventBus.emit('account-leaving', me)
+    removeAccountKeys({ keepDrafts: keepsWork })
+    pageStorage.seal()
+    resetModules()
+
+    const next = pageAfterSignOut(location.href, redirectTo)
+    if (next === null) console.info('[store.removeMe] on annual report page, skip window.location redirect')
+    else loadPage(next)
+  }
+
+  return {
+    removeMe,
+    async logout() {
+      await authSession.logoutRemote()
+      await removeMe()
+    },
+  }
+}

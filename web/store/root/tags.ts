@@ -1,0 +1,86 @@
+import { computed } from 'vue'
+import { ApiClient } from '@web/services'
+import { storedValue, asNumber } from '../pageStorage'
+import { keep, type Emoji, type RootState, type SidebarTag } from './state'
+import { sortTags } from './tagOrder'
+
+const RECENT_EMOJIS = 18
+const EMOJIS_FRESH_MS = 7 * 24 * 60 * 60 * 1000
+/** Stands for the icon of a tag whose icon was removed. */
+const NO_ICON = -1
+
+const emojisUpdatedAt = storedValue('emojis_updated_at', asNumber(0))
+
+/** The tags of the sidebar, their icons, and which rows are open. */
+export function tagsPart(state: RootState) {
+  const setTags = (tags: SidebarTag[]) => void (state.tags = tags)
+  const setPinnedTags = (tags: SidebarTag[]) => void (state.pinned_tags = tags)
+
+  const opener = (field: 'expandedTagValues' | 'expandedPinnedTagValues') => {
+    const without = (path: string) => state[field].filter((open) => open !== path)
+    return {
+      add: (path: string) => keep(state, field, [path, ...without(path)]),
+      remove: (path: string) => keep(state, field, without(path)),
+    }
+  }
+  const all = opener('expandedTagValues')
+  const pinned = opener('expandedPinnedTagValues')
+
+  function save_emoji(emojis: Emoji[]) {
+    keep(state, 'emojis', emojis)
+    emojisUpdatedAt.write(Date.now())
+  }
+
+  return {
+    tagEmojiObj: computed(() => state.emoji_tag),
+
+    setTags,
+    setPinnedTags,
+    /** Shows the tags of a memo that was just written, until the tags are read anew. */
+    addTagNames(names: readonly string[]) {
+      const known = new Set(state.tags.map(({ name }) => name))
+      const added = [...new Set(names)].filter((name) => !known.has(name))
+      if (added.length > 0) setTags(sortTags([...state.tags, ...added.map((name) => ({ name }))]))
+    },
+    addPinnedTag({ value, icon }: { value: string; icon: string }) {
+      setPinnedTags([{ name: value, icon_type: 'emoji', icon_value: icon }, ...state.pinned_tags])
+    },
+    removePinnedTag(name: string) {
+      setPinnedTags(state.pinned_tags.filter((tag) => tag.name !== name))
+    },
+    setTagUpdate: (value: unknown) => void (state.tagUpdate = value),
+
+    addExpandedTagValue: all.add,
+    removeExpandedTagValue: all.remove,
+    addExpandedPinnedTagValue: pinned.add,
+    removeExpandedPinnedTagValue: pinned.remove,
+    expandAllTags: (isOpen: boolean) => keep(state, 'expand_all_tags', isOpen ? 1 : 0),
+
+    setEmojiTag: (icons: Record<string, string | number>) => keep(state, 'emoji_tag', icons),
+    /** Shows a new icon at once, before the tags are read anew. Nothing or -1 removes it. */
+    setTagIconImmediate({ tag_name, emoji }: { tag_name: string; emoji: string | number | null }) {
+      const hasIcon = Boolean(emoji) && emoji !== NO_ICON
+      const { [tag_name]: _former, ...others } = state.emoji_tag ?? {}
+      keep(state, 'emoji_tag', hasIcon ? { ...others, [tag_name]: emoji! } : others)
+
+      const icon = hasIcon
+        ? { icon_type: 'emoji', icon_value: emoji! }
+        : { icon_type: null, icon_value: NO_ICON }
+      for (const tag of [...state.tags, ...state.pinned_tags])
+        if (tag.name === tag_name) Object.assign(tag, icon)
+    },
+    set_recent_tags(emoji: string) {
+      if (state.recent_tags.includes(emoji)) return
+      keep(state, 'recent_tags', [...state.recent_tags, emoji].slice(-RECENT_EMOJIS))
+    },
+
+    save_emoji,
+    /** The emojis that the icon picker offers. */
+    async get_emojis() {
+      const isFresh = Date.now() - emojisUpdatedAt.read() < EMOJIS_FRESH_MS
+      if (isFresh && state.emojis.length > 0) return
+      const outcome = await ApiClient.get<Emoji[]>('/emoji')
+      if (outcome.kind === 'done' && Array.isArray(outcome.data)) save_emoji(outcome.data)
+    },
+  }
+}

@@ -1,0 +1,23 @@
+import type { RootState } from './state'
+
+/** What the page shows at the moment. Nothing of it outlives the page. */
+export function viewPart(state: RootState) {
+  const set =
+    <Name extends keyof RootState>(name: Name) =>
+    (value: RootState[Name]) =>
+      void Object.assign(state, { [name]: value })
+
+  return {
+    setIsMobile: set('is_mobile'),
+    setIsOnLine: set('isOnLine'),
+    setIsOpenMemo: set('isOpenMemo'),
+    setFocused: set('focused'),
+    setEditMemoSlug: set('editMemoSlug'),
+    setShowReviewSetting: set('showReviewSetting'),
+
+    setExportProgress: set('exportProgress'),
+    setExportTotal: set('exportTotal'),
+    setExportTime: set('exportTime'),
+    setCancelExport: set('cancelExport'),
+  }
+}

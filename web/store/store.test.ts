@@ -1,0 +1,195 @@
+// @vitest-environment jsdom
+import { beforeEach, expect, test, vi } from 'vitest'
+import { createApp } from 'vue'
+import type { User } from '@common/service/answer'
+import { usePageServices, type Outcome, type Services } from '@web/services'
+import {
+  createPageStore,
+  useApiEnvStore,
+  useAppStore,
+  useNetworkDebugStore,
+  useRootStore,
+  useSearchStore,
+} from './index'
+import { pageAfterSignOut } from './root/signOut'
+
+/** The local storage that all windows share. */
+let disk: Map<string, string>
+let answers: Record<string, Outcome | (() => Promise<Outcome>)>
+let asked: string[]
+
+const done = (data: unknown): Outcome => ({ kind: 'done', data, message: '' })
+const failed: Outcome = { kind: 'failed', reason: 'no-answer', message: 'no connection' }
+
+function openPage(): void {
+  const request = async (path: string) => {
+    asked.push(path)
+    const answer = answers[path] ?? failed
+    return typeof answer === 'function' ? answer() : answer
+  }
+  const services = {
+    ApiClient: { get: request, post: request, put: request },
+    authSession: { readAuth: () => null, clearSession: () => {}, logoutRemote: async () => {} },
+    eventBus: { emit: () => {} },
+    environment: {},
+  }
+  usePageServices(services as unknown as Services)
+  const storage = {
+    getItem: (key: string) => disk.get(key) ?? null,
+    setItem: (key: string, value: string) => void disk.set(key, value),
+    removeItem: (key: string) => void disk.delete(key),
+    keys: () => [...disk.keys()],
+    onOtherWindowChange: () => () => {},
+  }
+  createApp({}).use(createPageStore(storage))
+}
+
+const ana = { id: 1, name: 'Ana', access_token: 'a', language: 'en' } as User
+
+beforeEach(() => {
+  disk = new Map()
+  answers = {}
+  asked = []
+  vi.stubGlobal('location', { href: 'kovra://./index.html#/mine', replace: vi.fn(), reload: vi.fn() })
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  openPage()
+})
+
+test('a page starts whatever its local storage holds', () => {
+  const keys = [
+    'me',
+    'hotkeys',
+    'emojis',
+    'emoji_tag',
+    'keywordsList',
+    'advancedSearchQuery',
+    'lock',
+    'theme',
+  ]
+  for (const damage of ['{', 'null', '5', '[null]', '"text"', '[]', '{}']) {
+    for (const key of [...keys, 'store:app', 'kovra_api_env', 'user_settings_cache_1']) disk.set(key, damage)
+    openPage()
+    const root = useRootStore()
+    expect(root.hotkeys).toHaveLength(12)
+    expect([root.theme, root.aiEnabled, root.is_new_user]).toEqual(['auto', true, false])
+    expect([useAppStore().fontSize, useAppStore().hiddenSidebarNavItems]).toEqual([14, []])
+    expect([useApiEnvStore().env, useSearchStore().recentKeywords]).toEqual(['prod', []])
+  }
+})
+
+test('preferences survive a restart, and gain what newer versions bring', () => {
+  useRootStore().setSidebarShow(0)
+  useAppStore().updateFontSize(20)
+  useNetworkDebugStore().updateEnabled(true)
+  const kept = JSON.parse(disk.get('store:app')!)
+  delete kept.ui.lineHeight
+  disk.set('store:app', JSON.stringify({ ...kept, zenMode: 'on', fromAnOlderVersion: 1 }))
+
+  openPage()
+  const app = useAppStore()
+  expect([useRootStore().sidebarShow, app.fontSize, app.lineHeight, app.zenMode]).toEqual([0, 20, 1.8, true])
+  expect(app.$state).not.toHaveProperty('fromAnOlderVersion')
+  expect(useNetworkDebugStore().enabled).toBe(true)
+})
+
+test('a user who signs out leaves nothing behind but what belongs to the device', async () => {
+  const root = useRootStore()
+  root.setMe(ana)
+  root.setUserSettings([{ type: 1014, value: '0' }])
+  useSearchStore().addKeywordsList('secret')
+  useAppStore().markAgentEntryExplained(1)
+  useApiEnvStore().updateApiEnv('test')
+  root.setPasswordCode('5')
+  disk.set('device_id', 'd')
+  disk.set('draft:new', '<p>begun</p>')
+  await root.logout()
+
+  expect([...disk.keys()].sort()).toEqual(['device_id', 'kovra_api_env', 'passwordCode'])
+  expect([root.me, root.aiEnabled, useSearchStore().keywordsList]).toEqual([null, true, []])
+  expect(location.replace).toHaveBeenCalledWith('kovra://./index.html')
+
+  // Answers and timers that come before the next page has loaded.
+  root.setMe({ access_token: 'late' })
+  useAppStore().updateFontSize(20)
+  useSearchStore().addKeywordsList('late')
+  expect(disk.size).toBe(3)
+  expect(root.me).toBeNull()
+})
+
+test('drafts of a session that the service ended wait for their owner', async () => {
+  const root = useRootStore()
+  root.setMe(ana)
+  disk.set('draft:new', '<p>of Ana</p>')
+  await root.removeMe({ keepsWork: true })
+  expect(disk.has('me')).toBe(false)
+
+  openPage()
+  useRootStore().setMe({ ...ana, id: 2, name: 'Ben' })
+  expect(disk.has('draft:new')).toBe(false)
+  disk.set('draft:new', '<p>of Ben</p>')
+  await useRootStore().removeMe({ keepsWork: true })
+
+  openPage()
+  useRootStore().setMe(ana)
+  expect(disk.get('draft:new')).toBe('<p>of Ana</p>')
+})
+
+test.each([
+  ['kovra://./index.html#/mine?tag=annual-report', 'kovra://./index.html'],
+  ['kovra://./index.html/#/tray', 'kovra://./index.html/#/tray'],
+  ['kovra://./index.html/#/pin_window/abc', 'kovra://./index.html/#/pin_window/abc'],
+  ['kovra://./index.html#/2025-annual-report', null],
+])('after a sign-out at %s the page to load is %s', (address, next) => {
+  expect(pageAfterSignOut(address)).toBe(next)
+})
+
+test('the configuration of the service is kept, and stands in when it cannot be reached', async () => {
+  const root = useRootStore()
+  root.setMe(ana)
+  const configKeys = ['a', 'b', 'c']
+  answers['/biz/config'] = done([
+    { config_key: 'a', config: { on: true } },
+    { config_key: 'b', error: 'wrong' },
+    'damaged',
+  ])
+  const [first, second] = await Promise.all([
+    root.loadBizConfig({ configKeys }),
+    root.loadBizConfig({ configKeys }),
+  ])
+  expect(asked).toEqual(['/biz/config'])
+  expect(second).toEqual(first)
+  expect([first.successKeys, first.failedKeys]).toEqual([['a'], ['b', 'c']])
+  expect(first.failedByKey).toMatchObject({ b: { message: 'wrong' }, c: { reason: 'missing_item' } })
+
+  openPage()
+  answers['/biz/config'] = failed
+  const offline = useRootStore()
+  expect((await offline.loadBizConfig({ configKeys })).failedKeys).toEqual(configKeys)
+  expect([offline.bizConfigStatus, offline.bizConfig('a')]).toEqual(['degraded', { on: true }])
+
+  vi.useFakeTimers({ now: Date.now() + 11 * 60_000 })
+  openPage()
+  await useRootStore().loadBizConfig({ configKeys })
+  expect(useRootStore().bizConfigStatus).toBe('failed')
+  vi.useRealTimers()
+})
+
+test('settings known to this device hold until the service answers', async () => {
+  useRootStore().setMe(ana)
+  useRootStore().setUserSettings([{ type: 1014, value: 0 }])
+  openPage()
+  const root = useRootStore()
+  expect(root.aiEnabled).toBe(false)
+  await root.loadUserSettings()
+  expect(root.aiEnabled).toBe(false)
+  answers['/user_setting/mine'] = done([{ type: '1014', value: '1' }])
+  await root.loadUserSettings()
+  expect(root.aiEnabled).toBe(true)
+})
+
+test('tags of a new memo take their place: ordered ones first, then by pinyin', () => {
+  const root = useRootStore()
+  root.setTags([{ name: '中' }, { name: 'b' }, { name: 'second', order: 2 }, { name: 'first', order: 1 }])
+  root.addTagNames(['a', '阿', 'b'])
+  expect(root.tags.map(({ name }) => name)).toEqual(['first', 'second', 'a', 'b', '阿', '中'])
+})
