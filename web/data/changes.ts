@@ -2,7 +2,7 @@
  * Tells of every write to the local database once it is committed, whoever wrote: this window or
  * another one. Caches and the search index follow it, so no write can be forgotten.
  */
-import type { DBCore, DBCoreMutateRequest, DBCoreMutateResponse, Middleware } from 'dexie'
+import type { DBCore, DBCoreMutateRequest, DBCoreMutateResponse, DBCoreTransaction, Middleware } from 'dexie'
 
 export interface DataChange {
   tables: ReadonlySet<string>
@@ -33,24 +33,23 @@ export function createChangeFeed(): ChangeFeed {
   }
 }
 
+interface Writes {
+  tables: Set<string>
+  memos: Set<number> | 'all'
+}
+
 /** Collects what each transaction writes and announces it when the transaction is complete. */
 export function watchWrites(announce: ChangeListener): Middleware<DBCore> {
-  const open = new WeakMap<object, { tables: Set<string>; memos: Set<number> | 'all' }>()
+  const writes = new WeakMap<DBCoreTransaction, Writes>()
 
   function record(table: string, request: DBCoreMutateRequest, response: DBCoreMutateResponse) {
-    // A transaction of the database core is the platform's own.
-    const transaction = request.trans as unknown as IDBTransaction
-    let change = open.get(transaction)
-    if (!change) {
-      const started = { tables: new Set<string>(), memos: new Set<number>() as Set<number> | 'all' }
-      open.set(transaction, started)
-      transaction.addEventListener('complete', () => announce({ ...started, isRemote: false }))
-      change = started
-    }
-    change.tables.add(table)
-    if (table !== 'memos' || change.memos === 'all') return
-    if (request.type === 'deleteRange') change.memos = 'all'
-    else for (const key of request.type === 'delete' ? request.keys : response.results!) change.memos.add(key)
+    const written = writes.get(request.trans)
+    if (!written) return
+    written.tables.add(table)
+    if (table !== 'memos' || written.memos === 'all') return
+    if (request.type === 'deleteRange') written.memos = 'all'
+    else
+      for (const key of request.type === 'delete' ? request.keys : response.results!) written.memos.add(key)
   }
 
   return {
@@ -60,6 +59,19 @@ export function watchWrites(announce: ChangeListener): Middleware<DBCore> {
     level: -3,
     create: (core) => ({
       ...core,
+      transaction(tables, mode, options) {
+        const transaction = core.transaction(tables, mode, options)
+        if (mode === 'readonly') return transaction
+        const written: Writes = { tables: new Set(), memos: new Set() }
+        writes.set(transaction, written)
+        // Listening from the start makes this the first to hear: by the time that whoever wrote goes on,
+        // all caches know. A transaction of the database core is the platform's own.
+        const platformTransaction = transaction as unknown as IDBTransaction
+        platformTransaction.addEventListener('complete', () => {
+          if (written.tables.size) announce({ ...written, isRemote: false })
+        })
+        return transaction
+      },
       table(name) {
         const table = core.table(name)
         return {

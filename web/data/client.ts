@@ -2,6 +2,7 @@ import type { Services } from '@web/services'
 import type { DataContext } from './context'
 import { LocalDatabase } from './database'
 import { operations } from './operations'
+import { MemoSearchManager } from './search/memoSearchManager'
 import type { DataState } from './state'
 
 /** The operations as views call them: without the context. */
@@ -35,24 +36,31 @@ export function createDataLayer(services: Services): DataLayer {
     tagUpdated: 0,
     needClean: false,
   }
-  const context: DataContext = { services, database, state }
+  const context: DataContext = {
+    services,
+    database,
+    state,
+    search: new MemoSearchManager(services, database),
+  }
 
   const open = () => database.open()
+  type Operation = (context: DataContext, ...parameters: unknown[]) => unknown
   const bound = Object.fromEntries(
-    Object.entries<(context: DataContext, ...parameters: unknown[]) => unknown>(operations).map(
-      ([name, operation]) => [
-        name,
-        async (...parameters: unknown[]) => {
-          await open()
-          return operation(context, ...parameters)
-        },
-      ],
-    ),
+    Object.entries(operations as unknown as Record<string, Operation>).map(([name, operation]) => [
+      name,
+      async (...parameters: unknown[]) => {
+        await open()
+        return operation(context, ...parameters)
+      },
+    ]),
   )
   return {
     // Assigned onto the state itself, so that its fields stay live.
-    DBUtil: Object.assign(state, bound) as DBUtil,
+    DBUtil: Object.assign(state, bound) as unknown as DBUtil,
     context,
-    close: () => database.close(),
+    close() {
+      context.search.close()
+      database.close()
+    },
   }
 }

@@ -1,6 +1,7 @@
 /** What every function of the data layer receives first. */
 import type { Services } from '@web/services'
 import type { LocalDatabase } from './database'
+import type { MemoSearchManager } from './search/memoSearchManager'
 import type { DataState } from './state'
 
 export interface DataContext {
@@ -8,4 +9,5 @@ export interface DataContext {
   /** Open, and belonging to the signed-in user, by the time an operation of `DBUtil` runs. */
   database: LocalDatabase
   state: DataState
+  search: MemoSearchManager
 }

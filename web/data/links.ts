@@ -1,7 +1,7 @@
 /** What hangs on a memo in tables of its own: the links in its text, and its attachments. */
 import { getQueryVariable, isMemoUrl } from '@common/pages/memoAddress'
 import type { LocalDatabase } from './database'
-import { isLive, localId, type MemoLink, type MemoRecord } from './records'
+import { isLive, type MemoLink, type MemoRecord } from './records'
 
 const ADDRESS = /https?:\/\/[-\w+&@#/%?=~|!:,.;]*[-\w+&@#/%=~|]/g
 
@@ -41,8 +41,8 @@ export async function saveLinks(
 }
 
 /**
- * Replaces each memo's rows in "files"; a deleted memo keeps none. An attachment without an id gets a
- * local one, in the memo too. Call it inside the transaction that writes the memos, over "files".
+ * Replaces each memo's rows in "files"; a deleted memo keeps none. Call it inside the transaction that
+ * writes the memos, over "files".
  */
 export async function saveFiles(
   database: LocalDatabase,
@@ -55,7 +55,6 @@ export async function saveFiles(
   }
   const rows = memos.filter(isLive).flatMap((memo) => {
     memo.files?.forEach((file, index) => {
-      file.id ||= localId(Math.random())
       file.parent_slug = memo.slug
       file.index = index
     })

@@ -1,0 +1,18 @@
+/** The search index in a thread of its own: loading it must not hold up the page. */
+import { LocalDatabase } from '../database'
+import { MemoSearchEngine } from './memoSearchEngine'
+import type { SearchAnswer, SearchRequest } from './messages'
+
+const engine = new MemoSearchEngine(new LocalDatabase({ indexedDB, IDBKeyRange }))
+
+addEventListener('message', async ({ data }: MessageEvent<SearchRequest>) => {
+  const answer = (message: SearchAnswer) => postMessage(message)
+  try {
+    // Name and parameters come from one request, so they fit each other.
+    const run = engine[data.name].bind(engine) as (...parameters: unknown[]) => Promise<unknown>
+    answer({ id: data.id, result: await run(...data.parameters) })
+  } catch (error) {
+    const { message, stack } = error instanceof Error ? error : new Error(String(error))
+    answer({ id: data.id, error: { message, stack } })
+  }
+})

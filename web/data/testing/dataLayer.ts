@@ -1,0 +1,42 @@
+/** A data layer without a service, and memos in a few words. */
+import { tagsIn } from '@common/memos/tagRule'
+import type { Services } from '@web/services'
+import { createEventBus } from '@web/services/eventBus'
+import { createTestPage, SimulatedBrowser } from '@web/services/testing'
+import { IDBFactory, IDBKeyRange } from 'fake-indexeddb'
+import { createDataLayer, type DataLayer } from '../client'
+import { linksIn } from '../links'
+import type { MemoRecord } from '../records'
+
+/** For tests that only read and write the local database: whatever would ask the service fails. */
+export function openDataLayer(): DataLayer {
+  const environment = new SimulatedBrowser().openWindow({
+    database: { indexedDB: new IDBFactory(), IDBKeyRange },
+  })
+  const services: Partial<Services> = {
+    environment,
+    page: createTestPage(),
+    eventBus: createEventBus(),
+    networkManager: { isOnline: false } as Services['networkManager'],
+  }
+  return createDataLayer(services as Services)
+}
+
+let written = 0
+
+/** A stored memo. Each is a minute younger than the one before. */
+export function memo(content: string, changes: Partial<MemoRecord> = {}): MemoRecord {
+  const seconds = 1_700_000_000 + 60 * written
+  return {
+    slug: `m${written++}`,
+    content,
+    tags: tagsIn(content),
+    links: linksIn(content),
+    created_at: '',
+    created_at_long: seconds,
+    local_updated_at_long: changes.created_at_long ?? seconds,
+    deleted_at_long: 0,
+    pin: 0,
+    ...changes,
+  }
+}
