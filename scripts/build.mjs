@@ -23,6 +23,16 @@ const PROGRAMS = {
         external: [/^gi:\/\//, 'system', 'cairo', 'gettext'],
       }),
   },
+  bridge: {
+    sources: ['host/platform/linux/bridge', 'common'],
+    build: () =>
+      bundle({
+        input: 'host/platform/linux/bridge/bridge.ts',
+        file: 'dist/host/bridge.js',
+        platform: 'browser',
+        format: 'iife',
+      }),
+  },
   service: {
     sources: ['service', 'common'],
     build: () => bundle({ input: 'service/main.ts', file: 'dist/service/main.mjs', platform: 'node' }),
@@ -34,7 +44,7 @@ async function buildPages() {
   await build({ configFile: join(projectFolder, 'vite.config.ts'), logLevel: 'warn' })
 }
 
-async function bundle({ input, file, platform, external = [] }) {
+async function bundle({ input, file, platform, format = 'esm', external = [] }) {
   const { build } = await import('rolldown')
   await build({
     input: join(projectFolder, input),
@@ -42,7 +52,7 @@ async function bundle({ input, file, platform, external = [] }) {
     // Installed packages stay outside the bundle of a Node.js program: some load files that lie beside them.
     external: platform === 'node' ? [/^node:/, /^[^./@\0]/, /^@(?!common|web)/] : external,
     resolve: { alias },
-    output: { file: join(projectFolder, file), format: 'esm', sourcemap: platform === 'node' },
+    output: { file: join(projectFolder, file), format, sourcemap: platform === 'node' },
   })
 }
 

@@ -2,7 +2,8 @@
  * Which messages the page of each window may send. The desktop layer refuses all others before the
  * host sees them, so a page that shows a memo in a small window can't change the settings, say.
  */
-import type { HostCommands, HostRequests, WindowRole } from './messages'
+import type { HostCommands, HostRequests } from './messages'
+import type { WindowRole } from './windowRole'
 
 export type PageChannel = keyof HostCommands | keyof HostRequests
 

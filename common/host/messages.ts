@@ -6,8 +6,7 @@ import type { User } from '../service/answer'
 import type { CachedImage, SharedState } from './sharedState'
 
 export type { CachedImage, SharedState } from './sharedState'
-
-export type WindowRole = 'main' | 'loader' | 'recovery' | 'quick-note' | 'pinned-memo' | 'agent'
+export type { WindowRole } from './windowRole'
 
 export interface HotkeyRecord {
   action: string

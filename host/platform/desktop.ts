@@ -6,7 +6,7 @@
  * reading it costs nothing, and never waits for the program that draws the windows.
  */
 import type { SharedPatch } from '@common/host/sharedState'
-import type { WindowRole } from '@common/host/messages'
+import type { WindowRole } from '@common/host/windowRole'
 
 export type SystemName = 'linux' | 'mac' | 'windows' | 'ohos'
 
@@ -47,7 +47,6 @@ export interface Desktop {
 
   createWindow(options: WindowOptions): DesktopWindow
   displays(): readonly Display[]
-  pointer(): { x: number; y: number }
   onDisplaysChange(listener: () => void): Stop
   /** Replaces the application menu of every window that shows one. */
   setMenu(items: readonly MenuItem[]): void
@@ -130,6 +129,8 @@ export interface WindowEvents {
    * its payload is not checked yet.
    */
   message: PageMessage
+  /** The user followed a link that leads out of the page. The page stays; the listener decides. */
+  link: { address: string }
   'context-menu': PageContext
 }
 

@@ -1,6 +1,57 @@
 /** The desktop program: it owns the native windows and does what the host asks over two pipes. */
 import GLib from 'gi://GLib'
 import Gtk from 'gi://Gtk?version=3.0'
+import WebKit2 from 'gi://WebKit2?version=4.1'
+import System from 'system'
+import { type Handlers, Link } from '../link'
+import type { HostMessages, ShellMessages, ShellSetup } from '../protocol'
+import { dialogHandlers } from './dialogs'
+import type { Host } from './host'
+import { openHostPipe } from './hostPipe'
+import { outsideHandlers } from './outside'
+import { Pages } from './pages'
+import { allowDriver } from './testing'
+import { shortcutHandlers } from './shortcuts'
+import { displays, followDisplays, Theme } from './surroundings'
+import { Tray } from './tray'
+import { Windows } from './windows'
 
+// Names the windows for the desktop; must come before GTK starts.
 GLib.set_prgname('kovra')
 Gtk.init(null)
+
+const setup = JSON.parse(System.programArgs[0]!) as ShellSetup
+const handlers = {} as Handlers<ShellMessages>
+const write = openHostPipe({
+  onLine: (line) => host.receive(line),
+  // The host has gone, and with it whoever could use the windows.
+  onEnd: () => Gtk.main_quit(),
+})
+const host: Host = new Link<HostMessages, ShellMessages>(write, handlers, (error, during) =>
+  console.error(`${during}: ${(error as Error)?.stack ?? error}`),
+)
+const pages = new Pages(setup, host)
+if (setup.isAutomated) allowDriver(pages.context, () => windows.anyView())
+const windows = new Windows(host, pages)
+const theme = new Theme(host)
+const tray = new Tray(host)
+
+const complete: Handlers<ShellMessages> = {
+  ...windows.handlers,
+  ...theme.handlers,
+  ...tray.handlers,
+  ...shortcutHandlers(host),
+  ...dialogHandlers((id) => windows.parent(id)),
+  ...outsideHandlers(host),
+  'proxy.mode': (mode) => {
+    const { DEFAULT, NO_PROXY } = WebKit2.NetworkProxyMode
+    pages.context
+      .get_website_data_manager()
+      .set_network_proxy_settings(mode === 'direct' ? NO_PROXY : DEFAULT, null)
+  },
+  quit: () => Gtk.main_quit(),
+}
+Object.assign(handlers, complete)
+followDisplays(host)
+host.tell('ready', { displays: displays(), isDark: theme.isDark, isTrayShown: false })
+Gtk.main()

@@ -1,0 +1,47 @@
+/**
+ * The files by which a Linux desktop knows the client: one starts it with the user's session, the other
+ * names it as the program that opens `kovra:` links.
+ */
+import { execFile } from 'node:child_process'
+import { existsSync } from 'node:fs'
+import { mkdir, rm, writeFile } from 'node:fs/promises'
+import { homedir } from 'node:os'
+import { dirname, join } from 'node:path'
+
+/** The program and the arguments that start the client. */
+export type StartCommand = readonly string[]
+
+const userFolder = (variable: string, standard: string) => process.env[variable] || join(homedir(), standard)
+const loginFile = () => join(userFolder('XDG_CONFIG_HOME', '.config'), 'autostart', 'kovra.desktop')
+const linksFile = () => join(userFolder('XDG_DATA_HOME', '.local/share'), 'applications', 'kovra.desktop')
+
+export const startsAtLogin = () => existsSync(loginFile())
+
+export async function setStartsAtLogin(isOn: boolean, command: StartCommand): Promise<void> {
+  if (isOn) await writeEntry(loginFile(), [...command, '--open-at-login'], [])
+  else await rm(loginFile(), { force: true })
+}
+
+/** Makes the client the program that opens `kovra:` links, of the browser for instance. */
+export async function openLinksWith(command: StartCommand): Promise<void> {
+  const file = linksFile()
+  await writeEntry(file, [...command, '%u'], ['MimeType=x-scheme-handler/kovra;', 'NoDisplay=true'])
+  // Without this tool the desktop learns of the file at the next login.
+  await new Promise((resolve) => execFile('update-desktop-database', [dirname(file)], resolve))
+}
+
+async function writeEntry(file: string, command: StartCommand, more: readonly string[]): Promise<void> {
+  const lines = ['[Desktop Entry]', 'Type=Application', 'Name=kovra', `Exec=${execLine(command)}`, ...more]
+  await mkdir(dirname(file), { recursive: true })
+  await writeFile(file, `${lines.join('\n')}\n`)
+}
+
+/** Quoted twice: once as the command line wants it, once as the file does. */
+export const execLine = (command: StartCommand) =>
+  command
+    .map((part) => {
+      if (part === '%u' || /^[\w./=-]+$/.test(part)) return part
+      const quoted = part.replace(/["`$\\]/g, '\\$&').replaceAll('%', '%%')
+      return `"${quoted.replaceAll('\\', '\\\\')}"`
+    })
+    .join(' ')

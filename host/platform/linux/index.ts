@@ -1,0 +1,180 @@
+/** The desktop on Linux: GTK windows and WebKit pages, drawn by a program of their own. */
+import { join } from 'node:path'
+import { initialSharedState } from '@common/host/sharedState'
+import type { Desktop, DesktopOptions, Display, WindowOptions } from '../desktop'
+import { Listeners } from '../listeners'
+import { gtkAccelerator } from './accelerators'
+import { setStartsAtLogin, startsAtLogin } from './desktopEntries'
+import type { Handlers } from './link'
+import { MenuBook } from './menuBook'
+import type { HostMessages } from './protocol'
+import { SchemeAnswers } from './schemeAnswers'
+import { startShell } from './shellProcess'
+import { LinuxWindow } from './window'
+
+/** Built beside the host: the desktop program, and the script that joins its pages to the host. */
+const PROGRAM = join(import.meta.dirname, 'shell.js')
+const BRIDGE = join(import.meta.dirname, 'bridge.js')
+
+/** What starts this very client again, at login for instance. */
+const START_COMMAND = [process.execPath, process.argv[1] ?? '']
+
+interface DesktopEvents {
+  displays: void
+  theme: boolean
+  tray: boolean
+  picture: string
+  lost: string
+}
+
+/** Settles when windows can be made. Start it early, and do other things meanwhile. */
+export async function openLinuxDesktop({ folders }: DesktopOptions): Promise<Desktop> {
+  const listeners = new Listeners<DesktopEvents>()
+  const windows = new Map<number, LinuxWindow>()
+  const menus = new MenuBook()
+  const schemes = new SchemeAnswers()
+  const notices = new Map<number, () => void>()
+  const shortcuts = new Map<string, () => void>()
+  let tray: Parameters<Desktop['tray']['show']>[0] | null = null
+  let displays: readonly Display[] = []
+  let isDark = false
+  let isTrayShown = false
+  let lastNumber = 0
+  let isQuitting = false
+
+  let announceReady = () => {}
+  const ready = new Promise<void>((resolve) => (announceReady = resolve))
+  const handlers: Handlers<HostMessages> = {
+    ready: (state) => {
+      ;({ displays, isDark, isTrayShown } = state)
+      announceReady()
+    },
+    'window.state': ({ id, order, state }) => windows.get(id)?.takeReport(order, state),
+    'window.event': ({ id, happening }) => {
+      windows.get(id)?.takeHappening(happening)
+      if (happening.name === 'closed') windows.delete(id)
+    },
+    'page.message': ({ id, text }) => windows.get(id)?.takeMessage(text) ?? null,
+    scheme: (question) => schemes.answer(question),
+    'menu.chosen': ({ key, isChecked }) => menus.choose(key, isChecked),
+    'tray.activate': () => tray?.activate(),
+    'tray.menu': () => (tray ? menus.write('tray', tray.menu()) : []),
+    'tray.shown': (isShown) => {
+      isTrayShown = isShown
+      listeners.tell('tray', isShown)
+    },
+    shortcut: (accelerator) => shortcuts.get(accelerator)?.(),
+    theme: (state) => {
+      isDark = state.isDark
+      listeners.tell('theme', isDark)
+    },
+    displays: (current) => {
+      displays = current
+      listeners.tell('displays', undefined)
+    },
+    'picture-loaded': (address) => void listeners.tell('picture', address),
+    'notice.activated': (key) => notices.get(key)?.(),
+  }
+  const { shell, ended } = startShell(
+    PROGRAM,
+    {
+      folders,
+      bridgeFile: BRIDGE,
+      isAutomated: process.env.KOVRA_TEST_CHANNEL !== undefined,
+      shared: initialSharedState('linux'),
+    },
+    handlers,
+  )
+  const failed = ended.then((reason) => Promise.reject(new Error(`The desktop did not start: ${reason}`)))
+  await Promise.race([ready, failed])
+  failed.catch((error: Error) => {
+    if (!isQuitting) listeners.tell('lost', error.message)
+  })
+
+  return {
+    system: 'linux',
+    createWindow(options: WindowOptions) {
+      const window = new LinuxWindow(++lastNumber, options, shell, menus)
+      windows.set(window.id, window)
+      return window
+    },
+    displays: () => displays,
+    onDisplaysChange: (listener) => listeners.on('displays', listener),
+    setMenu: (items) => shell.tell('menu.set', menus.write('application', items)),
+    share: (changes) => shell.tell('share', changes),
+    // A second start tells the running client by itself.
+    onActivate: () => () => undefined,
+    onLink: () => () => undefined,
+    onLost: (listener) => listeners.on('lost', listener),
+    async quit() {
+      isQuitting = true
+      shell.tell('quit', null)
+      await ended
+    },
+    theme: {
+      get isDark() {
+        return isDark
+      },
+      setSource: (source) => shell.tell('theme.source', source),
+      onChange: (listener) => listeners.on('theme', listener),
+    },
+    tray: {
+      get isShown() {
+        return isTrayShown
+      },
+      show(options) {
+        tray = options
+        shell.tell('tray.show', { icon: options.icon, tooltip: options.tooltip })
+      },
+      hide() {
+        tray = null
+        shell.tell('tray.hide', null)
+      },
+      bounds: () => null,
+      onChange: (listener) => listeners.on('tray', listener),
+    },
+    shortcuts: {
+      async register(text, run) {
+        const accelerator = gtkAccelerator(text)
+        if (!accelerator || !(await shell.ask('shortcut.register', accelerator))) return false
+        shortcuts.set(accelerator, run)
+        return true
+      },
+      unregister(text) {
+        const accelerator = gtkAccelerator(text)
+        if (accelerator && shortcuts.delete(accelerator)) shell.tell('shortcut.unregister', accelerator)
+      },
+      unregisterAll() {
+        for (const accelerator of shortcuts.keys()) shell.tell('shortcut.unregister', accelerator)
+        shortcuts.clear()
+      },
+    },
+    session: {
+      serve: (scheme, answer) => schemes.serve(scheme, answer),
+      setProxyMode: (mode) => shell.ask('proxy.mode', mode),
+      onPictureLoaded: (listener) => listeners.on('picture', listener),
+    },
+    dialogs: {
+      showMessage: (box, parent) => shell.ask('dialog.message', { ...box, parent: parent?.id ?? null }),
+      chooseFiles: ({ title, kind, filters }, parent) =>
+        shell.ask('dialog.files', { kind, title, filters, parent: parent?.id ?? null }),
+      async chooseSavePath(options, parent) {
+        const setup = { ...options, kind: 'save' as const, parent: parent?.id ?? null }
+        return (await shell.ask('dialog.files', setup))[0] ?? null
+      },
+    },
+    shell: {
+      openAddress: (address) => shell.ask('address.open', address),
+      showInFolder: (path) => shell.ask('folder.show', path),
+      notify({ title, body, icon, activate }) {
+        const key = ++lastNumber
+        if (activate) notices.set(key, activate)
+        shell.tell('notice.show', { key, title, body, icon: icon ?? null })
+      },
+      copyPicture: (path) => shell.ask('picture.copy', path),
+      copyText: (text) => shell.tell('text.copy', text),
+      setStartsAtLogin: (isOn) => setStartsAtLogin(isOn, START_COMMAND),
+      startsAtLogin: async () => startsAtLogin(),
+    },
+  }
+}

@@ -1,0 +1,82 @@
+/** Message boxes and file dialogs. They never block: the client goes on behind them. */
+import Gtk from 'gi://Gtk?version=3.0'
+import type { Handlers } from '../link'
+import type { FileDialogSetup, MessageBoxSetup, ShellMessages } from '../protocol'
+
+const KINDS = {
+  info: Gtk.MessageType.INFO,
+  warning: Gtk.MessageType.WARNING,
+  error: Gtk.MessageType.ERROR,
+  question: Gtk.MessageType.QUESTION,
+}
+
+const ACTIONS = {
+  file: Gtk.FileChooserAction.OPEN,
+  files: Gtk.FileChooserAction.OPEN,
+  folder: Gtk.FileChooserAction.SELECT_FOLDER,
+  save: Gtk.FileChooserAction.SAVE,
+}
+
+export function dialogHandlers(parentOf: (id: number | null) => Gtk.Window | null) {
+  return {
+    'dialog.message': (box) => showMessage(box, parentOf(box.parent)),
+    'dialog.files': (setup) => chooseFiles(setup, parentOf(setup.parent)),
+  } satisfies Partial<Handlers<ShellMessages>>
+}
+
+function showMessage(
+  box: MessageBoxSetup,
+  parent: Gtk.Window | null,
+): Promise<{ button: number; isChecked: boolean }> {
+  const dialog = new Gtk.MessageDialog({
+    title: box.title ?? '',
+    modal: parent !== null,
+    message_type: KINDS[box.kind ?? 'info'],
+    text: box.message,
+    secondary_text: box.detail ?? '',
+  })
+  dialog.set_transient_for(parent)
+  box.buttons.forEach((label, index) => dialog.add_button(label, index))
+  dialog.set_default_response(box.defaultButton ?? 0)
+  const check =
+    box.checkbox && new Gtk.CheckButton({ label: box.checkbox.label, active: box.checkbox.isChecked })
+  if (check) {
+    ;(dialog.get_message_area() as Gtk.Box).add(check)
+    check.show()
+  }
+  return new Promise((resolve) => {
+    dialog.connect('response', (_dialog, response) => {
+      const closed = box.cancelButton ?? box.buttons.length - 1
+      resolve({ button: response >= 0 ? response : closed, isChecked: check?.active ?? false })
+      dialog.destroy()
+    })
+    dialog.show()
+  })
+}
+
+function chooseFiles(setup: FileDialogSetup, parent: Gtk.Window | null): Promise<string[]> {
+  // The native kind speaks the user's language and shows the places they know.
+  const dialog = new Gtk.FileChooserNative({
+    title: setup.title ?? '',
+    modal: parent !== null,
+    action: ACTIONS[setup.kind],
+    select_multiple: setup.kind === 'files',
+    do_overwrite_confirmation: true,
+  })
+  dialog.set_transient_for(parent)
+  if (setup.button) dialog.set_accept_label(setup.button)
+  if (setup.name) dialog.set_current_name(setup.name)
+  for (const { name, extensions } of setup.filters ?? []) {
+    const filter = new Gtk.FileFilter()
+    filter.set_name(name)
+    for (const extension of extensions) filter.add_pattern(extension === '*' ? '*' : `*.${extension}`)
+    dialog.add_filter(filter)
+  }
+  return new Promise((resolve) => {
+    dialog.connect('response', (_dialog, response) => {
+      resolve(response === Gtk.ResponseType.ACCEPT ? dialog.get_filenames() : [])
+      dialog.destroy()
+    })
+    dialog.show()
+  })
+}

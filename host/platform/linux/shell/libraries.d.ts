@@ -1,0 +1,56 @@
+/** The libraries for which no ready-made types fit, as far as we use them. */
+declare module 'gi://JavaScriptCore?version=4.1' {
+  namespace JavaScriptCore {
+    class Context {}
+    class Value {
+      static new_string(context: Context, text: string): Value
+      get_context(): Context
+      to_string(): string
+      to_json(indent: number): string
+    }
+  }
+  export default JavaScriptCore
+}
+
+declare module 'gi://Keybinder?version=3.0' {
+  const Keybinder: {
+    init(): void
+    /** Answers false when another program holds the keys, or when they make no sense. */
+    bind(accelerator: string, run: () => void): boolean
+    unbind(accelerator: string): void
+  }
+  export default Keybinder
+}
+
+declare module 'gi://Dbusmenu?version=0.4' {
+  import type GObject from 'gi://GObject'
+  namespace Dbusmenu {
+    class Menuitem extends GObject.Object {
+      constructor()
+      property_set(name: string, value: string): boolean
+      property_set_bool(name: string, value: boolean): boolean
+      property_set_int(name: string, value: number): boolean
+      child_append(child: Menuitem): boolean
+      child_delete(child: Menuitem): boolean
+      take_children(): Menuitem[]
+    }
+    class Server extends GObject.Object {
+      constructor(options: { dbus_object: string })
+      set_root(item: Menuitem): void
+    }
+  }
+  export default Dbusmenu
+}
+
+declare module 'gi://Notify?version=0.7' {
+  import type GObject from 'gi://GObject'
+  namespace Notify {
+    function init(name: string): boolean
+    class Notification extends GObject.Object {
+      constructor(options: { summary: string; body: string; icon_name: string | null })
+      add_action(name: string, label: string, run: () => void): void
+      show(): boolean
+    }
+  }
+  export default Notify
+}

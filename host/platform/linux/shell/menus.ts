@@ -1,0 +1,83 @@
+/** Native menus, built from what the host says is in them. */
+import Gdk from 'gi://Gdk?version=3.0'
+import Gtk from 'gi://Gtk?version=3.0'
+import type { MenuEntry } from '../protocol'
+
+export type ChooseEntry = (entry: MenuEntry, isChecked: boolean) => void
+
+export function fillMenu(menu: Gtk.MenuShell, entries: readonly MenuEntry[], choose: ChooseEntry): void {
+  for (const entry of entries) {
+    const item = makeItem(entry, choose)
+    if (entry.kind === 'submenu') {
+      const submenu = new Gtk.Menu()
+      fillMenu(submenu, entry.entries, choose)
+      item.set_submenu(submenu)
+    }
+    item.sensitive = entry.isEnabled
+    item.show()
+    menu.append(item)
+  }
+}
+
+function makeItem(entry: MenuEntry, choose: ChooseEntry): Gtk.MenuItem {
+  if (entry.kind === 'separator') return new Gtk.SeparatorMenuItem()
+  const item =
+    entry.kind === 'check'
+      ? new Gtk.CheckMenuItem({ label: entry.label, active: entry.isChecked })
+      : new Gtk.MenuItem({ label: entry.label })
+  if (entry.kind !== 'submenu')
+    item.connect('activate', () => choose(entry, item instanceof Gtk.CheckMenuItem && item.active))
+  const label = item.get_child()
+  if (entry.accelerator && label instanceof Gtk.AccelLabel) {
+    const [key, modifiers] = Gtk.accelerator_parse(entry.accelerator)
+    label.set_accel(key, modifiers)
+  }
+  return item
+}
+
+/**
+ * The menu bar of one window. It stays out of sight until Alt is pressed, as people know it from other
+ * programs. GTK ignores the accelerators of hidden menus, so the keys are found here.
+ */
+export class MenuBar {
+  readonly widget = new Gtk.MenuBar()
+  private entriesByKey = new Map<string, MenuEntry>()
+
+  constructor(private readonly choose: ChooseEntry) {}
+
+  set(entries: readonly MenuEntry[]): void {
+    for (const item of this.widget.get_children()) item.destroy()
+    fillMenu(this.widget, entries, this.choose)
+    this.entriesByKey = new Map(
+      withAccelerators(entries).map((entry) => [
+        keyName(...Gtk.accelerator_parse(entry.accelerator!)),
+        entry,
+      ]),
+    )
+  }
+
+  toggle(): void {
+    this.widget.visible = !this.widget.visible
+    if (this.widget.visible) this.widget.select_first(true)
+  }
+
+  /** Runs the entry that these keys stand for, if there is one. */
+  press(event: Gdk.Event): boolean {
+    const [, state] = event.get_state()
+    const modifiers = state & Gtk.accelerator_get_default_mod_mask()
+    // The key as its cap says: with Shift held, the event itself names another character.
+    const keymap = Gdk.Keymap.get_for_display(Gdk.Display.get_default()!)
+    const [, code] = event.get_keycode()
+    const [isKnown, key] = keymap.translate_keyboard_state(code, 0 as Gdk.ModifierType, 0)
+    const entry = isKnown && this.entriesByKey.get(keyName(key, modifiers))
+    if (!entry || !entry.isEnabled) return false
+    this.choose(entry, entry.kind === 'check' && !entry.isChecked)
+    return true
+  }
+}
+
+const keyName = (key: number, modifiers: Gdk.ModifierType | null) =>
+  `${Gdk.keyval_to_lower(key)} ${modifiers ?? 0}`
+
+const withAccelerators = (entries: readonly MenuEntry[]): MenuEntry[] =>
+  entries.flatMap((entry) => [...(entry.accelerator ? [entry] : []), ...withAccelerators(entry.entries)])

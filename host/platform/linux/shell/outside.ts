@@ -1,0 +1,76 @@
+/** What the desktop does for the client outside its own windows. */
+import Gdk from 'gi://Gdk?version=3.0'
+import GdkPixbuf from 'gi://GdkPixbuf?version=2.0'
+import Gio from 'gi://Gio'
+import GLib from 'gi://GLib'
+import Gtk from 'gi://Gtk?version=3.0'
+import Notify from 'gi://Notify?version=0.7'
+import type { Handlers } from '../link'
+import type { ShellMessages } from '../protocol'
+import type { Host } from './host'
+import { sessionBus } from './sessionBus'
+
+export function outsideHandlers(host: Host) {
+  Notify.init('kovra')
+  /** A notice that nobody holds is forgotten before it can be clicked. */
+  const notices = new Set<Notify.Notification>()
+  return {
+    'address.open': openAddress,
+    'folder.show': async (path) =>
+      (await selectInFileManager(path)) ||
+      openAddress(Gio.File.new_for_path(GLib.path_get_dirname(path)).get_uri()),
+    'notice.show': ({ key, title, body, icon }) => {
+      const notice = new Notify.Notification({ summary: title, body, icon_name: icon })
+      notice.add_action('default', title, () => host.tell('notice.activated', key))
+      notice.connect('closed', () => notices.delete(notice))
+      notices.add(notice)
+      notice.show()
+    },
+    'picture.copy': (path) => {
+      clipboard().set_image(GdkPixbuf.Pixbuf.new_from_file(path))
+      return true
+    },
+    'text.copy': (text) => clipboard().set_text(text, -1),
+  } satisfies Partial<Handlers<ShellMessages>>
+}
+
+const clipboard = () => Gtk.Clipboard.get(Gdk.Atom.intern('CLIPBOARD', false))
+
+function openAddress(address: string): Promise<boolean> {
+  return new Promise((resolve) =>
+    Gio.AppInfo.launch_default_for_uri_async(address, null, null, (_source, result) => {
+      try {
+        resolve(Gio.AppInfo.launch_default_for_uri_finish(result))
+      } catch {
+        resolve(false)
+      }
+    }),
+  )
+}
+
+function selectInFileManager(path: string): Promise<boolean> {
+  const bus = sessionBus()
+  if (!bus) return Promise.resolve(false)
+  const address = Gio.File.new_for_path(path).get_uri()
+  return new Promise((resolve) =>
+    bus.call(
+      'org.freedesktop.FileManager1',
+      '/org/freedesktop/FileManager1',
+      'org.freedesktop.FileManager1',
+      'ShowItems',
+      new GLib.Variant('(ass)', [[address], '']),
+      null,
+      Gio.DBusCallFlags.NONE,
+      -1,
+      null,
+      (_bus, result) => {
+        try {
+          bus.call_finish(result)
+          resolve(true)
+        } catch {
+          resolve(false)
+        }
+      },
+    ),
+  )
+}

@@ -1,0 +1,111 @@
+/** The web context that all pages of the client share, and the views that show them. */
+import GLib from 'gi://GLib'
+import JavaScriptCore from 'gi://JavaScriptCore?version=4.1'
+import WebKit2 from 'gi://WebKit2?version=4.1'
+import type { FromBridge } from '../../../../common/host/pageMessages'
+import { applySharedPatch, type SharedPatch } from '../../../../common/host/sharedState'
+import type { ShellSetup } from '../protocol'
+import type { Host } from './host'
+import { serveSchemes } from './schemes'
+
+/** The one origin whose pages get a bridge. */
+const OWN_PAGES = 'kovra://./'
+
+/** The bridge lives in a script world of its own: no script of a page can reach it. */
+const BRIDGE_WORLD = 'bridge'
+
+export const isOwnPage = (address: string | null) => address?.startsWith(OWN_PAGES) ?? false
+
+export interface PageAnswers {
+  /** A message for the host, as the bridge script wrote it. Answers JSON. */
+  host: (text: string) => Promise<string>
+  /** What the desktop program does for a page by itself. Answers JSON. */
+  desktop: (text: string) => Promise<string>
+}
+
+export class Pages {
+  readonly context: WebKit2.WebContext
+  private readonly bridgeSource: string
+
+  constructor(
+    private readonly setup: ShellSetup,
+    host: Host,
+  ) {
+    this.context = new WebKit2.WebContext({
+      website_data_manager: setup.folders
+        ? new WebKit2.WebsiteDataManager({
+            base_data_directory: setup.folders.storage,
+            base_cache_directory: setup.folders.cache,
+          })
+        : WebKit2.WebsiteDataManager.new_ephemeral(),
+    })
+    serveSchemes(this.context, (question) => host.ask('scheme', question))
+    const [, bytes] = GLib.file_get_contents(setup.bridgeFile)
+    this.bridgeSource = new TextDecoder().decode(bytes)
+  }
+
+  /** A view for the client's own pages, with a bridge that answers as told. */
+  createView(windowId: number, answers: PageAnswers): WebKit2.WebView {
+    const content = new WebKit2.UserContentManager()
+    for (const name of ['host', 'desktop'] as const) {
+      content.register_script_message_handler_with_reply(name, BRIDGE_WORLD)
+      content.connect(`script-message-with-reply-received::${name}`, (_content, value, reply) => {
+        answers[name](value.to_string()).then(
+          (text) => reply.return_value(JavaScriptCore.Value.new_string(value.get_context(), text)),
+          (error: Error) => reply.return_error_message(String(error.message)),
+        )
+        return true
+      })
+    }
+    const view = new WebKit2.WebView({
+      web_context: this.context,
+      user_content_manager: content,
+      is_controlled_by_automation: this.setup.isAutomated,
+    })
+    this.prepareBridge(view, windowId)
+    return view
+  }
+
+  /** Each page starts with the state as it is now. Must run before the view begins to load one. */
+  prepareBridge(view: WebKit2.WebView, windowId: number): void {
+    const content = view.get_user_content_manager()
+    const setup = JSON.stringify({ windowId, shared: this.setup.shared })
+    content.remove_all_scripts()
+    content.add_script(
+      WebKit2.UserScript.new_for_world(
+        `globalThis.kovraSetup = ${setup};${this.bridgeSource}`,
+        WebKit2.UserContentInjectedFrames.TOP_FRAME,
+        WebKit2.UserScriptInjectionTime.START,
+        BRIDGE_WORLD,
+        [`${OWN_PAGES}*`],
+        null,
+      ),
+    )
+  }
+
+  share(patch: SharedPatch): void {
+    applySharedPatch(this.setup.shared, patch)
+  }
+}
+
+export function tellPage(
+  view: WebKit2.WebView,
+  message: Extract<FromBridge, { kind: 'shared' | 'push' }>,
+): void {
+  if (!isOwnPage(view.get_uri())) return
+  const text = JSON.stringify(JSON.stringify(message))
+  view.evaluate_javascript(
+    `globalThis.kovraReceive?.(JSON.parse(${text}))`,
+    -1,
+    BRIDGE_WORLD,
+    null,
+    null,
+    (_view, result) => {
+      try {
+        view.evaluate_javascript_finish(result)
+      } catch {
+        // The page was left or its process ended: nobody is there to hear.
+      }
+    },
+  )
+}

@@ -1,0 +1,22 @@
+/** Keys that work while another program has the focus. */
+import Keybinder from 'gi://Keybinder?version=3.0'
+import type { Handlers } from '../link'
+import type { ShellMessages } from '../protocol'
+import type { Host } from './host'
+
+export function shortcutHandlers(host: Host) {
+  Keybinder.init()
+  const registered = new Set<string>()
+  return {
+    'shortcut.register': (accelerator) => {
+      // Bound twice, the keys would act twice.
+      if (registered.has(accelerator)) return true
+      const isFree = Keybinder.bind(accelerator, () => host.tell('shortcut', accelerator))
+      if (isFree) registered.add(accelerator)
+      return isFree
+    },
+    'shortcut.unregister': (accelerator) => {
+      if (registered.delete(accelerator)) Keybinder.unbind(accelerator)
+    },
+  } satisfies Partial<Handlers<ShellMessages>>
+}

@@ -1,0 +1,108 @@
+/** What the desktop around the client looks like: its displays, and whether it is dark. */
+import Gdk from 'gi://Gdk?version=3.0'
+import Gio from 'gi://Gio'
+import GLib from 'gi://GLib'
+import Gtk from 'gi://Gtk?version=3.0'
+import type { Display, Rectangle } from '../../desktop'
+import type { Handlers } from '../link'
+import type { ShellMessages } from '../protocol'
+import type { Host } from './host'
+import { sessionBus } from './sessionBus'
+
+const rectangle = ({ x, y, width, height }: Gdk.Rectangle): Rectangle => ({ x, y, width, height })
+
+export function displays(): Display[] {
+  const display = Gdk.Display.get_default()!
+  return Array.from({ length: display.get_n_monitors() }, (_, index) => {
+    const monitor = display.get_monitor(index)!
+    return {
+      bounds: rectangle(monitor.get_geometry()),
+      workArea: rectangle(monitor.get_workarea()),
+      scale: monitor.get_scale_factor(),
+      isPrimary: monitor.is_primary(),
+    }
+  })
+}
+
+export function followDisplays(host: Host): void {
+  const tell = () => host.tell('displays', displays())
+  Gdk.Screen.get_default()!.connect('monitors-changed', tell)
+  Gdk.Screen.get_default()!.connect('size-changed', tell)
+}
+
+/** The desktop's own choice. GTK 3 doesn't follow it, so it is asked for and handed on. */
+const PORTAL = 'org.freedesktop.portal.Desktop'
+const APPEARANCE = 'org.freedesktop.appearance'
+const PREFERS_DARK = 1
+
+export class Theme {
+  private source: 'light' | 'dark' | 'system' = 'system'
+  private isSystemDark = false
+
+  constructor(private readonly host: Host) {
+    this.followSystem()
+    this.apply()
+  }
+
+  readonly handlers = {
+    'theme.source': (source) => {
+      this.source = source
+      this.apply()
+    },
+  } satisfies Partial<Handlers<ShellMessages>>
+
+  get isDark(): boolean {
+    return this.source === 'system' ? this.isSystemDark : this.source === 'dark'
+  }
+
+  private apply(): void {
+    // Native menus and the pages' `prefers-color-scheme` change with it at once.
+    Gtk.Settings.get_default()!.gtk_application_prefer_dark_theme = this.isDark
+    this.host.tell('theme', { isDark: this.isDark })
+  }
+
+  private followSystem(): void {
+    const bus = sessionBus()
+    if (!bus) return
+    const read = (value: GLib.Variant) => {
+      this.isSystemDark = innermost(value) === PREFERS_DARK
+      this.apply()
+    }
+    bus.signal_subscribe(
+      PORTAL,
+      'org.freedesktop.portal.Settings',
+      'SettingChanged',
+      '/org/freedesktop/portal/desktop',
+      APPEARANCE,
+      Gio.DBusSignalFlags.NONE,
+      (_bus, _sender, _path, _interface, _signal, parameters) => {
+        const [, name] = parameters.deepUnpack<[string, string, GLib.Variant]>()
+        if (name === 'color-scheme') read(parameters.get_child_value(2))
+      },
+    )
+    bus.call(
+      PORTAL,
+      '/org/freedesktop/portal/desktop',
+      'org.freedesktop.portal.Settings',
+      'Read',
+      new GLib.Variant('(ss)', [APPEARANCE, 'color-scheme']),
+      null,
+      Gio.DBusCallFlags.NONE,
+      -1,
+      null,
+      (_bus, result) => {
+        try {
+          read(bus.call_finish(result).get_child_value(0))
+        } catch {
+          // No portal on this desktop: the light look stays.
+        }
+      },
+    )
+  }
+}
+
+function innermost(value: GLib.Variant): unknown {
+  let inner = value
+  while (inner.get_type_string() === 'v') inner = inner.get_variant()
+  return inner.unpack()
+}

@@ -1,0 +1,338 @@
+/** One native window with the page in it. */
+import Gdk from 'gi://Gdk?version=3.0'
+import Gtk from 'gi://Gtk?version=3.0'
+import WebKit2 from 'gi://WebKit2?version=4.1'
+import type { EditRole, Rectangle, WindowState } from '../../desktop'
+import type { MenuEntry, ShellChange, WindowHappening, WindowSetup } from '../protocol'
+import { type ChooseEntry, fillMenu, MenuBar } from './menus'
+
+export interface WindowReports {
+  state: (order: number, state: WindowState) => void
+  happening: (happening: WindowHappening) => void
+  /** An entry without a role was chosen. */
+  chosen: ChooseEntry
+}
+
+const EDIT_COMMANDS: Record<EditRole, string> = {
+  undo: 'Undo',
+  redo: 'Redo',
+  cut: 'Cut',
+  copy: 'Copy',
+  paste: 'Paste',
+  pasteAsText: 'PasteAsPlainText',
+  delete: 'Delete',
+  selectAll: 'SelectAll',
+}
+
+/** How long the place and size of a window must rest before the host hears of them. */
+const SETTLED_MS = 100
+
+const ZOOM_STEP = 1.2
+
+export class ShellWindow {
+  readonly gtk: Gtk.Window
+  private order = 0
+  private isOnTop: boolean
+  /** The window manager forgets the place of a hidden window. */
+  private bounds: Rectangle
+  private settling: ReturnType<typeof setTimeout> | null = null
+  private isDestroyed = false
+  private readonly style = new Gtk.CssProvider()
+  private readonly menuBar: MenuBar | null = null
+  private shownMenu: Gtk.Menu | null = null
+
+  constructor(
+    readonly setup: WindowSetup,
+    readonly view: WebKit2.WebView,
+    private readonly reports: WindowReports,
+  ) {
+    const { width = 800, height = 600, x, y } = setup.bounds
+    this.bounds = { width, height, x: x ?? 0, y: y ?? 0 }
+    this.isOnTop = setup.isOnTop
+    this.gtk = new Gtk.Window({
+      title: setup.title,
+      default_width: width,
+      default_height: height,
+      resizable: setup.isResizable,
+      decorated: setup.hasFrame,
+      skip_taskbar_hint: setup.skipsTaskbar,
+    })
+    this.gtk.set_keep_above(setup.isOnTop)
+    if (x !== undefined && y !== undefined) this.gtk.move(x, y)
+    this.limitSize()
+    this.setBackground(setup.background)
+
+    const content = new Gtk.Box({ orientation: Gtk.Orientation.VERTICAL })
+    if (setup.hasMenu) {
+      this.menuBar = new MenuBar(this.choose)
+      content.pack_start(this.menuBar.widget, false, false, 0)
+    }
+    content.pack_start(view, true, true, 0)
+    this.gtk.add(content)
+    content.show()
+    view.show()
+
+    this.followWindow()
+    this.followPage()
+  }
+
+  change(order: number, change: ShellChange): void {
+    this.order = order
+    this.apply(change)
+    if (!this.isDestroyed) this.reportState()
+  }
+
+  private apply(change: ShellChange): void {
+    const { gtk, view } = this
+    switch (change.kind) {
+      case 'show':
+        gtk.set_focus_on_map(change.takesFocus)
+        gtk.move(this.bounds.x, this.bounds.y)
+        gtk.show()
+        if (change.takesFocus) gtk.present()
+        return
+      case 'hide':
+        return gtk.hide()
+      case 'focus':
+        return gtk.present()
+      case 'minimise':
+        return gtk.iconify()
+      case 'restore':
+        return gtk.deiconify()
+      case 'maximise':
+        return gtk.maximize()
+      case 'full-screen':
+        return change.isOn ? gtk.fullscreen() : gtk.unfullscreen()
+      case 'bounds':
+        Object.assign(this.bounds, change.bounds)
+        gtk.resize(this.bounds.width, this.bounds.height)
+        return gtk.move(this.bounds.x, this.bounds.y)
+      case 'minimum-size':
+        this.setup.minimumSize = change.size
+        return this.limitSize()
+      case 'on-top':
+        this.isOnTop = change.isOn
+        return gtk.set_keep_above(change.isOn)
+      case 'title':
+        return gtk.set_title(change.title)
+      case 'background':
+        return this.setBackground(change.colour)
+      case 'zoom':
+        return this.setZoom(change.factor)
+      case 'developer-tools':
+        return this.toggleDeveloperTools()
+      case 'load':
+        return view.load_uri(change.address)
+      case 'reload':
+        return view.reload()
+      case 'history':
+        return change.steps > 0 ? view.go_forward() : view.go_back()
+      case 'menu':
+        return this.popUpMenu(change.entries, change.at)
+      case 'destroy':
+        this.isDestroyed = true
+        return gtk.destroy()
+    }
+  }
+
+  setMenuBar(entries: readonly MenuEntry[]): void {
+    this.menuBar?.set(entries)
+  }
+
+  private readonly choose: ChooseEntry = (entry, isChecked) => {
+    if (entry.role) this.play(entry.role)
+    else this.reports.chosen(entry, isChecked)
+  }
+
+  private play(role: NonNullable<MenuEntry['role']>): void {
+    const { gtk, view } = this
+    switch (role) {
+      case 'close':
+        return gtk.close()
+      case 'minimise':
+        return gtk.iconify()
+      case 'zoom':
+        return gtk.is_maximized ? gtk.unmaximize() : gtk.maximize()
+      case 'toggleFullScreen':
+        return this.isFullScreen() ? gtk.unfullscreen() : gtk.fullscreen()
+      case 'toggleDeveloperTools':
+        return this.toggleDeveloperTools()
+      case 'resetZoom':
+        return this.setZoom(1)
+      case 'zoomIn':
+        return this.setZoom(view.zoom_level * ZOOM_STEP)
+      case 'zoomOut':
+        return this.setZoom(view.zoom_level / ZOOM_STEP)
+      default:
+        return view.execute_editing_command(EDIT_COMMANDS[role])
+    }
+  }
+
+  private setZoom(factor: number): void {
+    this.view.zoom_level = Math.min(5, Math.max(0.25, factor))
+  }
+
+  private toggleDeveloperTools(): void {
+    this.view.get_settings().enable_developer_extras = true
+    const inspector = this.view.get_inspector()
+    if (inspector.get_web_view()) inspector.close()
+    else inspector.show()
+  }
+
+  private popUpMenu(entries: readonly MenuEntry[], at: { x: number; y: number } | null): void {
+    this.shownMenu?.destroy()
+    const menu = new Gtk.Menu()
+    this.shownMenu = menu
+    fillMenu(menu, entries, this.choose)
+    menu.attach_to_widget(this.view, null)
+    const { x, y } = at ?? this.pointer()
+    const place = new Gdk.Rectangle({ x, y, width: 1, height: 1 })
+    const { SOUTH_WEST, NORTH_WEST } = Gdk.Gravity
+    menu.popup_at_rect(this.view.get_window()!, place, SOUTH_WEST, NORTH_WEST, null)
+  }
+
+  private pointer(): { x: number; y: number } {
+    const device = Gdk.Display.get_default()!.get_default_seat().get_pointer()!
+    const [, x, y] = this.view.get_window()!.get_device_position(device)
+    return { x, y }
+  }
+
+  /** Lets the pointer, whose button is down, carry the window. */
+  drag(): void {
+    const [, x, y] = Gdk.Display.get_default()!.get_default_seat().get_pointer()!.get_position()
+    this.gtk.begin_move_drag(Gdk.BUTTON_PRIMARY, x, y, Gdk.CURRENT_TIME)
+  }
+
+  readText(selector: string): Promise<string | null> {
+    const { view } = this
+    const source = `document.querySelector(${JSON.stringify(selector)})?.textContent ?? null`
+    return new Promise((resolve, reject) =>
+      view.evaluate_javascript(source, -1, 'reader', null, null, (_view, result) => {
+        try {
+          resolve(JSON.parse(view.evaluate_javascript_finish(result).to_json(0)) as string | null)
+        } catch (error) {
+          reject(error as Error)
+        }
+      }),
+    )
+  }
+
+  private limitSize(): void {
+    const { minimumSize, maximumSize } = this.setup
+    const limits = new Gdk.Geometry()
+    let hints = 0 as Gdk.WindowHints
+    if (minimumSize) {
+      limits.min_width = minimumSize.width
+      limits.min_height = minimumSize.height
+      hints |= Gdk.WindowHints.MIN_SIZE
+    }
+    if (maximumSize) {
+      limits.max_width = maximumSize.width
+      limits.max_height = maximumSize.height
+      hints |= Gdk.WindowHints.MAX_SIZE
+    }
+    if (hints) this.gtk.set_geometry_hints(null, limits, hints)
+  }
+
+  /** The window and the empty view both show this until the page has painted: one alone would flash. */
+  private setBackground(colour: string): void {
+    const screen = this.gtk.get_screen()
+    const isSeeThrough = this.setup.isTransparent && screen.is_composited()
+    if (isSeeThrough) {
+      this.gtk.set_visual(screen.get_rgba_visual())
+      this.gtk.set_app_paintable(true)
+    }
+    const shown = isSeeThrough ? 'rgba(0,0,0,0)' : colour
+    const rgba = new Gdk.RGBA()
+    rgba.parse(shown)
+    this.view.set_background_color(rgba)
+    this.style.load_from_data(`window { background-color: ${shown}; }`)
+  }
+
+  private followWindow(): void {
+    const { gtk } = this
+    gtk.get_style_context().add_provider(this.style, Gtk.STYLE_PROVIDER_PRIORITY_APPLICATION)
+    gtk.connect('delete-event', () => {
+      this.reports.happening({ name: 'close-request' })
+      return true
+    })
+    gtk.connect('destroy', () => this.reports.happening({ name: 'closed' }))
+    gtk.connect('configure-event', () => {
+      this.reportWhenSettled()
+      return false
+    })
+    for (const signal of ['show', 'hide', 'notify::is-active', 'window-state-event'] as const)
+      gtk.connect(signal, () => {
+        this.reportState()
+        return false
+      })
+    gtk.connect('key-press-event', (_gtk, event: Gdk.Event) => this.pressKey(event))
+  }
+
+  /**
+   * The page goes first: what it keeps with preventDefault never reaches the menu. A key that it leaves
+   * comes back here, and then the menu has its turn.
+   */
+  private pressKey(event: Gdk.Event): boolean {
+    if (this.gtk.get_focus() !== this.view) return false
+    if (!this.view.event(event)) this.menuBar?.press(event)
+    return true
+  }
+
+  private reportWhenSettled(): void {
+    if (this.settling) clearTimeout(this.settling)
+    this.settling = setTimeout(() => {
+      this.settling = null
+      this.reportState()
+    }, SETTLED_MS)
+  }
+
+  private reportState(): void {
+    if (this.isDestroyed) return
+    const { gtk } = this
+    const flags = gtk.get_window()?.get_state() ?? 0
+    const isMinimised = (flags & Gdk.WindowState.ICONIFIED) !== 0
+    // A hidden or minimised window tells nonsense about its place.
+    if (gtk.visible && !isMinimised && !this.settling) {
+      const [x, y] = gtk.get_position()
+      const [width, height] = gtk.get_size()
+      this.bounds = { x, y, width, height }
+    }
+    this.reports.state(this.order, {
+      bounds: this.bounds,
+      isVisible: gtk.visible,
+      isFocused: gtk.is_active,
+      isMinimised,
+      isMaximised: gtk.is_maximized,
+      isFullScreen: this.isFullScreen(),
+      isOnTop: this.isOnTop,
+    })
+  }
+
+  private isFullScreen(): boolean {
+    return ((this.gtk.get_window()?.get_state() ?? 0) & Gdk.WindowState.FULLSCREEN) !== 0
+  }
+
+  private followPage(): void {
+    const { view, reports } = this
+    let isReady = false
+    view.connect('load-changed', (_view, stage) => {
+      if (stage !== WebKit2.LoadEvent.FINISHED) return
+      reports.happening({ name: 'page-loaded', event: { address: view.get_uri() } })
+      if (!isReady) reports.happening({ name: 'ready' })
+      isReady = true
+    })
+    view.connect('load-failed', (_view, _stage, address, error) => {
+      reports.happening({ name: 'page-failed', event: { address, reason: error.message } })
+      return false
+    })
+    view.connect('web-process-terminated', (_view, reason) => {
+      const reasons = ['crashed', 'out of memory', 'ended']
+      reports.happening({ name: 'page-crashed', event: { reason: reasons[reason] ?? 'unknown' } })
+    })
+    view.connect('notify::is-web-process-responsive', () =>
+      reports.happening({ name: 'page-responsive', event: view.is_web_process_responsive }),
+    )
+    view.connect('close', () => reports.happening({ name: 'close-request' }))
+  }
+}

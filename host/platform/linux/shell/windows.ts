@@ -1,0 +1,95 @@
+/** All windows of the client, by the number that the host gave them. */
+import Gtk from 'gi://Gtk?version=3.0'
+import WebKit2 from 'gi://WebKit2?version=4.1'
+import type { Handlers } from '../link'
+import type { MenuEntry, ShellMessages, WindowSetup } from '../protocol'
+import type { Host } from './host'
+import { keepToOwnPages, keepToWeb } from './navigation'
+import { type Pages, tellPage } from './pages'
+import { ShellWindow } from './window'
+
+export class Windows {
+  private readonly byId = new Map<number, ShellWindow>()
+  private menu: readonly MenuEntry[] = []
+
+  constructor(
+    private readonly host: Host,
+    private readonly pages: Pages,
+  ) {}
+
+  readonly handlers = {
+    'window.create': (setup) => this.create(setup),
+    'window.change': ({ id, order, change }) => this.byId.get(id)?.change(order, change),
+    'window.read-text': ({ id, selector }) => this.get(id).readText(selector),
+    'page.send': ({ id, channel, message }) => {
+      const window = this.byId.get(id)
+      if (window?.setup.role) tellPage(window.view, { kind: 'push', channel, message })
+    },
+    share: (patch) => {
+      this.pages.share(patch)
+      for (const { setup, view } of this.byId.values())
+        if (setup.role) tellPage(view, { kind: 'shared', patch })
+    },
+    'menu.set': (entries) => {
+      this.menu = entries
+      for (const window of this.byId.values()) window.setMenuBar(entries)
+    },
+  } satisfies Partial<Handlers<ShellMessages>>
+
+  /** The native window of that number, to put a dialog in front of it. */
+  parent(id: number | null): Gtk.Window | null {
+    return (id !== null && this.byId.get(id)?.gtk) || null
+  }
+
+  /** Only for tests: the driver of the pages wants one to begin with. */
+  anyView(): WebKit2.WebView {
+    const [first] = [...this.byId.values()].filter(({ setup }) => setup.role)
+    if (!first) throw new Error('no window yet')
+    return first.view
+  }
+
+  private get(id: number): ShellWindow {
+    const window = this.byId.get(id)
+    if (!window) throw new Error(`no window ${id}`)
+    return window
+  }
+
+  private create(setup: WindowSetup): void {
+    const { id, role } = setup
+    const { host } = this
+    const view = role ? this.createOwnView(id) : this.createOutsideView()
+    const window = new ShellWindow(setup, view, {
+      state: (order, state) => host.tell('window.state', { id, order, state }),
+      happening: (happening) => {
+        if (happening.name === 'closed') this.byId.delete(id)
+        host.tell('window.event', { id, happening })
+      },
+      chosen: ({ key }, isChecked) => host.tell('menu.chosen', { key, isChecked }),
+    })
+    window.setMenuBar(this.menu)
+    this.byId.set(id, window)
+  }
+
+  private createOwnView(id: number): WebKit2.WebView {
+    const view = this.pages.createView(id, {
+      host: async (text) => JSON.stringify((await this.host.ask('page.message', { id, text })) ?? null),
+      desktop: async (name) => {
+        if (name === 'drag-window') this.get(id).drag()
+        return 'null'
+      },
+    })
+    keepToOwnPages(view, {
+      onLeave: () => this.pages.prepareBridge(view, id),
+      onLink: (address) =>
+        this.host.tell('window.event', { id, happening: { name: 'link', event: { address } } }),
+    })
+    return view
+  }
+
+  /** Outside pages share nothing with the client: neither storage nor schemes nor a bridge. */
+  private createOutsideView(): WebKit2.WebView {
+    const view = new WebKit2.WebView({ web_context: WebKit2.WebContext.new_ephemeral() })
+    keepToWeb(view)
+    return view
+  }
+}

@@ -1,0 +1,59 @@
+/** A desktop of its own for a test: screen, window manager, message bus and an empty home folder. */
+import { execFile } from 'node:child_process'
+import { mkdir, mkdtemp, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { promisify } from 'node:util'
+import { run, until } from './processes'
+
+export interface TestDisplay {
+  home: string
+  /** For every program that shall appear on this desktop. */
+  environment: NodeJS.ProcessEnv
+  /** Saves the whole screen as a PNG file. */
+  screenshot(file: string): Promise<void>
+  /** Runs one of the small X programs: real keys and clicks with xdotool, window lists with wmctrl. */
+  command(program: string, ...args: string[]): Promise<string>
+  stop(): Promise<void>
+}
+
+export async function startDisplay({ size = '1400x1000' } = {}): Promise<TestDisplay> {
+  const home = await mkdtemp(join(tmpdir(), 'kovra-home-'))
+  const runtimeFolder = join(home, '.run')
+  await mkdir(runtimeFolder, { mode: 0o700 })
+
+  const screen = run('Xvfb', ['-displayfd', '1', '-screen', '0', `${size}x24`, '-nolisten', 'tcp'])
+  const [, number] = await screen.waitFor(/^(\d+)\n/)
+  const bus = run('dbus-daemon', ['--session', '--nofork', '--print-address=1'])
+  const [, address] = await bus.waitFor(/^(unix:.*)\n/)
+
+  const { PATH, LANG } = process.env
+  const environment: NodeJS.ProcessEnv = {
+    PATH,
+    LANG: LANG ?? 'C.UTF-8',
+    HOME: home,
+    XDG_RUNTIME_DIR: runtimeFolder,
+    DISPLAY: `:${number}`,
+    DBUS_SESSION_BUS_ADDRESS: address,
+    NO_AT_BRIDGE: '1',
+  }
+  const windowManager = run('openbox', [], { env: environment })
+  const command = async (program: string, ...args: string[]) =>
+    (await promisify(execFile)(program, args, { env: environment })).stdout
+  await until('the window manager', async () =>
+    (await command('xprop', '-root', '_NET_SUPPORTING_WM_CHECK')).includes('window id'),
+  )
+
+  return {
+    home,
+    environment,
+    command,
+    async screenshot(file) {
+      await command('import', '-window', 'root', file)
+    },
+    async stop() {
+      for (const program of [windowManager, bus, screen]) await program.stop()
+      await rm(home, { recursive: true, force: true, maxRetries: 3 })
+    },
+  }
+}

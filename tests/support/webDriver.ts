@@ -1,0 +1,74 @@
+/** The little of WebDriver that our tests need, spoken with plain requests. */
+
+/** How the protocol marks an element in its JSON. */
+const ELEMENT = 'element-6066-11e4-a52e-4f735466cecf'
+
+export interface WebDriver {
+  call<Answer>(method: 'GET' | 'POST' | 'DELETE', path: string, body?: unknown): Promise<Answer>
+}
+
+export async function openSession(address: string): Promise<WebDriver> {
+  const ask = async <Answer>(method: string, path: string, body?: unknown): Promise<Answer> => {
+    const response = await fetch(`${address}${path}`, {
+      method,
+      body: method === 'POST' ? JSON.stringify(body ?? {}) : undefined,
+    })
+    const { value } = (await response.json()) as { value: Answer & { error?: string; message?: string } }
+    if (!response.ok) throw new Error(`${method} ${path}: ${value.error} ${value.message}`)
+    return value
+  }
+  const { sessionId } = await ask<{ sessionId: string }>('POST', '/session', { capabilities: {} })
+  return { call: (method, path, body) => ask(method, `/session/${sessionId}${path}`, body) }
+}
+
+/** One page of the running client. */
+export class Page {
+  constructor(
+    private readonly driver: WebDriver,
+    private readonly handle: string,
+  ) {}
+
+  /** Runs a function in the page and answers what it answers, promises included. */
+  async run<Args extends readonly unknown[], Answer>(
+    script: (...args: Args) => Answer,
+    ...args: Args
+  ): Promise<Awaited<Answer>> {
+    const body = `const done = arguments[arguments.length - 1];
+      Promise.resolve().then(() => (${script.toString()})(...[...arguments].slice(0, -1)))
+        .then((value) => done({ value }), (error) => done({ error: String(error) }))`
+    const answer = await this.call<{ value: Awaited<Answer>; error?: string }>('/execute/async', {
+      script: body,
+      args,
+    })
+    if (answer.error) throw new Error(answer.error)
+    return answer.value
+  }
+
+  address = () => this.run(() => window.location.href)
+
+  /** The text of the first element that matches, or null. */
+  text = (selector: string) =>
+    this.run((wanted) => document.querySelector<HTMLElement>(wanted)?.innerText ?? null, selector)
+
+  async click(selector: string): Promise<void> {
+    await this.call(`/element/${await this.find(selector)}/click`)
+  }
+
+  async type(selector: string, text: string): Promise<void> {
+    await this.call(`/element/${await this.find(selector)}/value`, { text })
+  }
+
+  private async find(selector: string): Promise<string> {
+    const found = await this.call<Record<string, string>>('/element', {
+      using: 'css selector',
+      value: selector,
+    })
+    return found[ELEMENT]!
+  }
+
+  /** The driver sees one window at a time. */
+  private async call<Answer>(path: string, body?: unknown): Promise<Answer> {
+    await this.driver.call('POST', '/window', { handle: this.handle })
+    return this.driver.call('POST', path, body)
+  }
+}
