@@ -1,6 +1,6 @@
 /**
  * The interface kit: everything that views are made of. What each piece is for, and how it is used in
- * one line, stands at the top of its file; `npm run samples` shows them all.
+ * one line, stands at the top of its file; `samples.html` shows them all (`npx vite`).
  */
 export { kit } from './install'
 
@@ -18,6 +18,34 @@ export { messageNotifier } from './snackbar/messageNotifier'
 export { default as SnackbarProvider } from './snackbar/SnackbarProvider.vue'
 export { snackbarService, useSnackbar } from './snackbar/snackbarService'
 export type { SnackbarOptions, SnackbarType } from './snackbar/snackbarService'
+
+// Dialogs, with more to choose from than the message box
+export { default as Dialog } from './dialog/Dialog.vue'
+export type { DialogButtonDescriptor, DialogOptions } from './dialog/dialogOptions'
+export { dialogService, useDialog } from './dialog/dialogService'
+export type { DialogResult } from './dialog/dialogService'
+export {
+  CloseButton,
+  DialogBackdrop,
+  DialogButton,
+  DialogContainer,
+  DialogContent,
+  DialogFooter,
+  DialogTitle,
+} from './dialog/dialogStyles'
+
+// Sheets
+export { default as Sheet } from './sheet/Sheet.vue'
+export { default as SheetBackButton } from './sheet/SheetBackButton.vue'
+export { default as SheetItem } from './sheet/SheetItem.vue'
+
+// Menus
+export { default as BaseMenu, default as PopoverMenu } from './menu/BaseMenu.vue'
+export { default as MenuDivider } from './menu/MenuDivider.vue'
+export { default as MenuItem } from './menu/MenuItem.vue'
+export { default as MenuItemGroup } from './menu/MenuItemGroup.vue'
+export { default as MenuItems } from './menu/MenuItems.vue'
+export { MenuManager } from './menu/MenuManager'
 
 // For views that draw a surface of their own
 export { isComposing } from './keyboard'

@@ -1,4 +1,5 @@
 import type { Plugin } from 'vue'
+import { dialogService } from './dialog/dialogService'
 import { $alert, $confirm } from './message-box/confirmAndAlert'
 import { setPageContext } from './pageContext'
 import './styles/index.css'
@@ -7,13 +8,14 @@ declare module 'vue' {
   interface ComponentCustomProperties {
     $confirm: typeof $confirm
     $alert: typeof $alert
+    $dialog: typeof dialogService
   }
 }
 
-/** `app.use(kit)`: gives the kit the page's texts and store, and every view `$confirm` and `$alert`. */
+/** `app.use(kit)`: gives the kit the page's texts and store, and every view `$confirm`, `$alert` and `$dialog`. */
 export const kit: Plugin = {
   install(app) {
     setPageContext(app._context)
-    Object.assign(app.config.globalProperties, { $confirm, $alert })
+    Object.assign(app.config.globalProperties, { $confirm, $alert, $dialog: dialogService })
   },
 }

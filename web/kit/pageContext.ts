@@ -1,4 +1,4 @@
-import { type AppContext, type Component, h, render, shallowReactive } from 'vue'
+import { type AppContext, type Component, h, render, shallowReactive, type Slots } from 'vue'
 
 let page: AppContext | null = null
 
@@ -19,10 +19,11 @@ export interface BodyComponent<Props> {
 export function mountOnBody<Props extends object>(
   component: Component,
   initial: Props,
+  slots?: Partial<Slots>,
 ): BodyComponent<Props> {
   const props = shallowReactive({ ...initial })
   const element = document.createElement('div')
-  const node = h({ render: () => h(component, props) })
+  const node = h({ render: () => h(component, props, slots) })
   node.appContext = page
   document.body.append(element)
   render(node, element)

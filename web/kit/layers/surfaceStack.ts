@@ -21,8 +21,11 @@ export interface Surface {
   onEscape(): void
   /** Nobody else in the page sees the Escape that this surface takes. */
   swallowsEscape?: boolean
-  /** Modal: the focus moves into it and stays. Otherwise it stays where it is. */
-  holdsFocus: boolean
+  /**
+   * "held": moves into the surface and may not leave it, as long as nothing opens above. "moves": moves into
+   * it, and may go elsewhere. "stays": remains where the user is writing.
+   */
+  focus: 'held' | 'moves' | 'stays'
   /** Takes the focus when it opens; the surface itself when nothing is named. */
   firstFocus?: () => HTMLElement | null | undefined
   /** Gets the focus back at the end; by default whoever had it before. */
@@ -41,6 +44,7 @@ const FOCUSABLE =
 const SNACKBARS = '.snackbar-container'
 /** The pop-ups of Element Plus live at the end of the page, outside the surface that they belong to. */
 const POPUP = '.el-popper'
+const MENU = '.base-menu'
 
 const canFocus = (element: HTMLElement) =>
   element.tabIndex >= 0 && !element.matches(':disabled') && element.getClientRects().length > 0
@@ -56,9 +60,9 @@ function isAbove(a: Surface, b: Surface) {
 const topOf = (surfaces: readonly Surface[]) =>
   surfaces.reduce<Surface | undefined>((top, next) => (!top || isAbove(next, top) ? next : top), undefined)
 
-const focusHolder = () => topOf(open.filter(({ holdsFocus }) => holdsFocus))
+const focusHolder = () => topOf(open.filter(({ focus }) => focus === 'held'))
 
-const focus = (element: Element | null | undefined) => {
+const moveFocus = (element: Element | null | undefined) => {
   if (element instanceof HTMLElement || element instanceof SVGElement) element.focus({ preventScroll: true })
 }
 
@@ -98,7 +102,7 @@ function onKeyDown(event: KeyboardEvent) {
 /** Leads from the last control to the first. A snackbar's buttons come after those of the surface. */
 function keepTabInside(event: KeyboardEvent, target: HTMLElement) {
   const surface = focusHolder()
-  if (!surface || target.closest(POPUP)) return
+  if (!surface || target.closest(`${POPUP}, ${MENU}`)) return
   const inside = focusableIn(surface.element)
   const controls = [...inside, ...focusableIn(document.querySelector(SNACKBARS))]
   const step = event.shiftKey ? -1 : 1
@@ -109,7 +113,7 @@ function keepTabInside(event: KeyboardEvent, target: HTMLElement) {
   const isText = from < 0 && target !== surface.element && surface.element.contains(target)
   if (isText) return
   event.preventDefault()
-  focus((from < 0 && step < 0 ? null : next) ?? controls.at(step < 0 ? -1 : 0) ?? surface.element)
+  moveFocus((from < 0 && step < 0 ? null : next) ?? controls.at(step < 0 ? -1 : 0) ?? surface.element)
 }
 
 /** Brings the focus back when the page behind takes it, a view that finished loading for instance. */
@@ -119,7 +123,7 @@ function onFocusIn(event: FocusEvent) {
   if (!surface || isLocked || !(target instanceof Element) || surface.element.contains(target)) return
   if (levelOf(target) >= surface.zIndex()) return
   const before = event.relatedTarget
-  focus(before instanceof Element && surface.element.contains(before) ? before : surface.element)
+  moveFocus(before instanceof Element && surface.element.contains(before) ? before : surface.element)
 }
 
 function listen(isOn: boolean) {
@@ -141,8 +145,9 @@ export function openSurface(surface: Surface): () => void {
   open.push(surface)
   if (surface.locksScroll) lockScroll()
   for (const listener of openingListeners) listener()
-  if (surface.holdsFocus && focusHolder() === surface && !element.contains(document.activeElement))
-    focus(surface.firstFocus?.() ?? element)
+  const isOnTop = topOf(open) === surface
+  if (surface.focus !== 'stays' && isOnTop && !element.contains(document.activeElement))
+    moveFocus(surface.firstFocus?.() ?? element)
 
   return function close() {
     const place = open.indexOf(surface)
@@ -155,9 +160,9 @@ export function openSurface(surface: Surface): () => void {
       if (other.returnFocusTo && element.contains(other.returnFocusTo))
         other.returnFocusTo = surface.returnFocusTo
     const active = document.activeElement
-    if (!surface.holdsFocus || (active && active !== document.body && !element.contains(active))) return
+    if (surface.focus === 'stays' || (active && active !== document.body && !element.contains(active))) return
     const next = surface.returnFocusTo
-    focus(next?.isConnected && next !== document.body ? next : focusHolder()?.element)
+    moveFocus(next?.isConnected && next !== document.body ? next : focusHolder()?.element)
   }
 }
 

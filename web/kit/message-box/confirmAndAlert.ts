@@ -1,3 +1,4 @@
+import type { Classes } from '../classes'
 import {
   type MessageBoxAction,
   messageBoxAlert,
@@ -7,10 +8,10 @@ import {
 
 /** The message box in the calling style of the widget library; options that only that one knows do nothing. */
 export interface ConfirmOptions extends MessageBoxOptions {
-  confirmButtonClass?: string
-  cancelButtonClass?: string
+  confirmButtonClass?: Classes
+  cancelButtonClass?: Classes
   callback?: (action: MessageBoxAction) => void
-  customClass?: string
+  customClass?: Classes
   distinguishCancelAndClose?: boolean
 }
 

@@ -8,6 +8,7 @@
  * place of the one before, which is then never answered.
  */
 import type { Component } from 'vue'
+import type { Classes } from '../classes'
 import { raisePopupZIndex, zIndexAbovePopups } from '../layers/layerManager'
 import { type BodyComponent, mountOnBody } from '../pageContext'
 import { kitText } from '../texts'
@@ -32,8 +33,8 @@ export interface MessageBoxOptions {
   dangerouslyUseHTMLString?: boolean
   /** Keeps a long message inside the window: it scrolls between title and buttons. */
   constrainHeight?: boolean
-  confirmClass?: string
-  cancelClass?: string
+  confirmClass?: Classes
+  cancelClass?: Classes
   theme?: 'dark'
   /** The least z-index; the box always lies above everything that is open. */
   zIndex?: number
@@ -67,13 +68,13 @@ function ask(message: string, options: AnyOptions): Promise<MessageBoxAction | s
       ...rest,
       message,
       zIndex,
+      'data-theme': theme,
       visible: true,
       modelValue: inputValue ?? '',
       onConfirm: (value: string | true) => answer('confirm', value),
       onCancel: () => answer('cancel', false),
       onClose: () => answer('close', false),
     })
-    if (theme === 'dark') box.element.dataset.theme = theme
     current = box
     raisePopupZIndex(zIndex)
   })

@@ -1,0 +1,21 @@
+export interface RegisteredMenu {
+  isOpen(): boolean
+  forceClose(): void
+  /** Whether an element lives in the menu's panel: a menu inside a menu leaves it open. */
+  holds(element: Element | null): boolean
+}
+
+const menus = new Set<RegisteredMenu>()
+
+/** Every popover menu of the page. `MenuManager.closeAll()` closes them from anywhere. */
+export const MenuManager = {
+  register: (menu: RegisteredMenu) => void menus.add(menu),
+  unregister: (menu: RegisteredMenu) => void menus.delete(menu),
+  closeOthers(menu: RegisteredMenu, trigger: Element | null) {
+    for (const other of menus)
+      if (other !== menu && other.isOpen() && !other.holds(trigger)) other.forceClose()
+  },
+  closeAll() {
+    for (const menu of menus) if (menu.isOpen()) menu.forceClose()
+  },
+}
