@@ -56,6 +56,11 @@ export class SimulatedClock implements Clock {
     this.time = end
   }
 
+  /** Lets time pass while the device sleeps: what should have run meanwhile runs late. */
+  jump(duration: number): void {
+    this.time += duration
+  }
+
   /** Lets time pass until the promise settles. */
   async until<Result>(promise: Promise<Result>, longest = 3_600_000): Promise<Result> {
     const end = this.time + longest
