@@ -7,6 +7,7 @@ import { handleControl } from './control/control'
 import { createFaults } from './control/faults'
 import { createRequestLog } from './control/requestLog'
 import { endpoints } from './endpoints'
+import { fileAddress } from './files/addresses'
 import type { ServiceRequest, ServiceResponse } from './http/exchange'
 import { createHandler } from './http/handle'
 import { createHttpServer, listen } from './http/server'
@@ -51,6 +52,7 @@ export async function startService(options: ServiceOptions): Promise<Service> {
     address: NO_ADDRESS,
     ownSecret: ownSecret(database),
   }
+  database.define('file_address', (path) => fileAddress(backend, path))
   const handleEndpoint = createHandler(backend, endpoints, options.signingSecret ?? LOCAL_SIGNING_SECRET)
   const handle = options.control ? withControl(backend, handleEndpoint) : handleEndpoint
 

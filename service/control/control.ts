@@ -5,7 +5,9 @@ import { tokenDigest } from '../accounts/digest'
 import { deviceOf, openSession } from '../accounts/sessions'
 import { jsonResponse, type ServiceRequest, type ServiceResponse } from '../http/exchange'
 import { randomText } from '../random'
+import { listMemos } from '../memos/memoJson'
 import type { Fault, Faults } from './faults'
+import { writeMemos, type ControlMemo } from './memos'
 import type { createRequestLog } from './requestLog'
 
 export interface ControlParts {
@@ -51,6 +53,15 @@ const actions: Record<string, (control: ControlRequest) => unknown> = {
     const token = `${account.id}|${randomText(backend, 24)}`
     backend.database.run('INSERT INTO legacy_tokens VALUES (?, ?)', [tokenDigest(token), account.id])
     return { access_token: token }
+  },
+
+  'POST memos': ({ backend, body }) => {
+    const { email, memos } = body as { email: string; memos: ControlMemo[] }
+    return { slugs: writeMemos(backend, knownAccount(backend, email).id, memos) }
+  },
+  'GET memos': ({ backend, query }) => {
+    const account = knownAccount(backend, query.get('email') ?? '')
+    return listMemos(backend, 0, 'WHERE account = ?2 ORDER BY created_at, id', [account.id])
   },
 
   'POST faults': ({ faults, body }) => {

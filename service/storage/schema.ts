@@ -62,6 +62,88 @@ const STEPS: readonly string[] = [
   -- The service's own values, its secret for signatures for instance.
   CREATE TABLE service_values (name TEXT PRIMARY KEY, value TEXT NOT NULL) WITHOUT ROWID;
   `,
+
+  `
+  CREATE TABLE memos (
+    id INTEGER PRIMARY KEY,
+    account INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
+    slug TEXT NOT NULL,
+    content TEXT NOT NULL,
+    created_at INTEGER NOT NULL,
+    updated_at INTEGER NOT NULL,
+    deleted_at INTEGER NOT NULL DEFAULT 0,
+    is_purged INTEGER NOT NULL DEFAULT 0,
+    source TEXT NOT NULL,
+    memo_from TEXT NOT NULL,
+    pin INTEGER NOT NULL DEFAULT 0,
+    files TEXT NOT NULL DEFAULT '[]' -- ids in their order, as JSON
+  );
+  CREATE UNIQUE INDEX memos_by_slug ON memos (account, slug);
+  CREATE INDEX memos_by_change ON memos (account, updated_at, slug);
+
+  -- Which memos link to which. The target may be unknown or gone.
+  CREATE TABLE memo_links (
+    source INTEGER NOT NULL REFERENCES memos ON DELETE CASCADE,
+    target TEXT NOT NULL,
+    PRIMARY KEY (source, target)
+  ) WITHOUT ROWID;
+  CREATE INDEX memo_links_by_target ON memo_links (target);
+
+  -- What a memo was before a change of its text or its files.
+  CREATE TABLE memo_versions (
+    id INTEGER PRIMARY KEY,
+    memo INTEGER NOT NULL REFERENCES memos ON DELETE CASCADE,
+    content TEXT NOT NULL,
+    files TEXT NOT NULL,
+    changed TEXT NOT NULL, -- what the change was about: content, files or both
+    written_at INTEGER NOT NULL,
+    replaced_at INTEGER NOT NULL
+  );
+  CREATE INDEX memo_versions_of_memo ON memo_versions (memo);
+
+  CREATE TABLE files (
+    id INTEGER PRIMARY KEY,
+    account INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
+    name TEXT NOT NULL,
+    path TEXT NOT NULL,
+    type TEXT NOT NULL,
+    size INTEGER NOT NULL,
+    seconds INTEGER
+  );
+  CREATE INDEX files_of_account ON files (account);
+
+  -- The bytes behind the files, in parts: one value holds a photo easily, but no long video.
+  CREATE TABLE stored_objects (
+    path TEXT PRIMARY KEY,
+    type TEXT NOT NULL,
+    size INTEGER NOT NULL
+  ) WITHOUT ROWID;
+  CREATE TABLE object_parts (
+    path TEXT NOT NULL REFERENCES stored_objects ON DELETE CASCADE,
+    number INTEGER NOT NULL,
+    bytes BLOB NOT NULL,
+    PRIMARY KEY (path, number)
+  );
+
+  CREATE TABLE tags (
+    id INTEGER PRIMARY KEY,
+    account INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
+    name TEXT NOT NULL,
+    icon TEXT, -- an emoji
+    pin INTEGER NOT NULL DEFAULT 0,
+    position INTEGER NOT NULL DEFAULT 0,
+    updated_at INTEGER NOT NULL,
+    deleted_at INTEGER NOT NULL DEFAULT 0
+  );
+  CREATE UNIQUE INDEX tags_by_name ON tags (account, name);
+  CREATE INDEX tags_by_change ON tags (account, updated_at, id);
+
+  CREATE TABLE tag_trees (
+    account INTEGER PRIMARY KEY REFERENCES accounts ON DELETE CASCADE,
+    paths TEXT NOT NULL, -- in the user's order, as JSON
+    revision INTEGER NOT NULL
+  );
+  `,
 ]
 
 export function upgradeSchema(database: Database): void {

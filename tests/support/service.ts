@@ -5,8 +5,10 @@ import { Readable } from 'node:stream'
 import { LOCAL_SIGNING_SECRET } from '@common/pages/configuration'
 import type { ApiResponse, ServerAuth } from '@common/service/answer'
 import { writeQuery } from '@common/service/query'
+import type { ServiceMemo } from '@common/service/records'
 import { signParameters, type Parameters } from '@common/service/signature'
 import type { Fault } from '../../service/control/faults'
+import type { ControlMemo } from '../../service/control/memos'
 import type { LoggedRequest } from '../../service/control/requestLog'
 import { startService, type Service, type ServiceOptions } from '../../service/startService'
 
@@ -30,6 +32,10 @@ export interface TestService extends Service {
   signIn(email: string): Promise<ServerAuth>
   /** A token of the older form, which a client trades for a session. */
   legacyToken(email: string): Promise<string>
+  /** Writes memos as another client would, up to 100,000 at once. Answers their slugs. */
+  addMemos(email: string, memos: readonly ControlMemo[]): Promise<string[]>
+  /** All memos that are stored, deleted ones included, oldest first. Their dates are in UTC. */
+  memos(email: string): Promise<ServiceMemo[]>
   /** Lets the next requests to a path go wrong. */
   fail(fault: Fault): Promise<void>
   /** Ends all faults. */
@@ -71,6 +77,9 @@ export async function startTestService(options: Partial<ServiceOptions> = {}): P
     signIn: (email) => control('POST', 'session', { email }),
     legacyToken: async (email) =>
       (await control<ServerAuth>('POST', 'session', { email, legacy: true })).access_token,
+    addMemos: async (email, memos) =>
+      (await control<{ slugs: string[] }>('POST', 'memos', { email, memos })).slugs,
+    memos: (email) => control('GET', `memos?email=${encodeURIComponent(email)}`),
     fail: (fault) => control('POST', 'faults', fault),
     heal: () => control('DELETE', 'faults'),
     requests: () => control('GET', 'requests'),

@@ -1,0 +1,57 @@
+import { RawAnswer } from '../http/answers'
+import type { ServiceResponse } from '../http/exchange'
+import type { Call, Endpoints } from '../http/routes'
+import { isSigned } from './addresses'
+import { findObject, readObject } from './objects'
+
+const SHOWN = /^(image|audio|video)\//
+/** Pictures that can hold scripts. */
+const ACTIVE = 'image/svg+xml'
+
+const notThere = (status: number): RawAnswer => new RawAnswer({ status, headers: {}, body: '' })
+
+/** Sends a stored file to whoever holds a signed address of it. */
+function download({ backend, fields, request }: Call): RawAnswer {
+  const path = decodeURI(request.url.split('?', 1)[0]!.replace(/^\/files\//, ''))
+  if (!isSigned(backend, path, fields.integer('Expires') ?? 0, fields.text('Signature'))) return notThere(403)
+  const object = findObject(backend, path)
+  if (!object) return notThere(404)
+
+  const isShown = SHOWN.test(object.type) && object.type !== ACTIVE
+  const headers: Record<string, string> = {
+    'content-type': object.type || 'application/octet-stream',
+    'content-disposition': isShown ? 'inline' : 'attachment',
+    'x-content-type-options': 'nosniff',
+    'content-security-policy': "default-src 'none'; sandbox",
+    'cache-control': 'private, max-age=86400, immutable',
+    'accept-ranges': 'bytes',
+  }
+  const range = readRange(request.headers.range, object.size)
+  if (range === 'outside')
+    return new RawAnswer({ status: 416, headers: { 'content-range': `bytes */${object.size}` }, body: '' })
+  const { start, end } = range ?? { start: 0, end: object.size }
+  headers['content-length'] = String(end - start)
+  if (range) headers['content-range'] = `bytes ${start}-${end - 1}/${object.size}`
+  const response: ServiceResponse = {
+    status: range ? 206 : 200,
+    headers,
+    body: request.method === 'HEAD' ? '' : readObject(backend, path, start, end),
+  }
+  return new RawAnswer(response)
+}
+
+/** Players ask for pieces: "bytes=0-", "bytes=100-199", "bytes=-500". */
+function readRange(
+  header: string | undefined,
+  size: number,
+): { start: number; end: number } | 'outside' | null {
+  const [, from, to] = /^bytes=(\d*)-(\d*)$/.exec(header ?? '') ?? []
+  if (from === undefined || (!from && !to)) return null
+  const start = from ? Number(from) : Math.max(size - Number(to), 0)
+  const end = from && to ? Math.min(Number(to) + 1, size) : size
+  return start < end ? { start, end } : 'outside'
+}
+
+export const downloadEndpoints: Endpoints = {
+  bare: { 'GET /files/:folder/:name': download, 'HEAD /files/:folder/:name': download },
+}

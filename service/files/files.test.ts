@@ -1,0 +1,112 @@
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import type { ServiceFile, ServiceMemo, UploadSignature } from '@common/service/records'
+import { startTestService, type TestService } from '../../tests/support/service'
+
+let service: TestService
+let token: string
+let now: number
+
+beforeEach(async () => {
+  now = Date.parse('2027-01-10T08:00:00Z')
+  const clock = { now: () => now, setTimeout: (run: () => void) => void run() }
+  service = await startTestService({ folder: null, port: null, clock })
+  for (const email of ['ana@example.com', 'eve@example.com']) await service.addAccount({ email })
+  token = (await service.signIn('ana@example.com')).access_token
+})
+afterEach(() => service.close())
+
+const signUpload = async () =>
+  (await service.call<UploadSignature>('GET', '/api/v1/file/oss_signature', {}, token)).data
+
+/** Posts a file to the store as clients do. */
+async function post(signature: UploadSignature, key: string, file: Blob): Promise<number> {
+  const form = new FormData()
+  form.append('name', 'photo')
+  form.append('key', key)
+  form.append('policy', signature.policy)
+  form.append('OSSAccessKeyId', signature.accessid)
+  form.append('success_action_status', '201')
+  form.append('signature', signature.signature)
+  form.append('file', file, 'photo.png')
+  return (await service.fetch(signature.host, { method: 'POST', body: form })).status
+}
+
+async function upload(name: string, file: Blob): Promise<ServiceFile> {
+  const signature = await signUpload()
+  const path = `${signature.dir}/${name}`
+  expect(await post(signature, path, file)).toBe(201)
+  const parameters = { name, size: file.size, path }
+  return (await service.call<ServiceFile>('PUT', '/api/v1/file/', parameters, token)).data
+}
+
+// Larger than one stored part, and different everywhere.
+const bytes = Uint8Array.from({ length: 2_500_000 }, (_, index) => (index * 7919) % 251)
+
+test('an uploaded picture belongs to its memo and comes back whole or in pieces', async () => {
+  const file = await upload('one.png', new Blob([bytes], { type: 'image/png' }))
+  expect(file).toMatchObject({ name: 'one.png', type: 'image', size: bytes.length })
+  const memo = await service.call<ServiceMemo>(
+    'POST',
+    '/api/v2/memo',
+    { content: '', file_ids: [file.id] },
+    token,
+  )
+  expect(memo.data.files).toEqual([file])
+
+  // Clients append a parameter of their own.
+  const whole = await service.fetch(`${file.url}&id=${file.id}`)
+  expect(whole.headers.get('content-disposition')).toBe('inline')
+  expect(whole.headers.get('x-content-type-options')).toBe('nosniff')
+  expect(Buffer.from(await whole.arrayBuffer()).equals(bytes)).toBe(true)
+
+  for (const [range, start, end] of [
+    ['bytes=1048570-1048590', 1_048_570, 1_048_591],
+    ['bytes=-5', bytes.length - 5, bytes.length],
+    ['bytes=2400000-', 2_400_000, bytes.length],
+  ] as const) {
+    const piece = await service.fetch(file.url, { headers: { range } })
+    expect(piece.status).toBe(206)
+    expect(piece.headers.get('content-range')).toBe(`bytes ${start}-${end - 1}/${bytes.length}`)
+    expect(Buffer.from(await piece.arrayBuffer()).equals(bytes.subarray(start, end))).toBe(true)
+  }
+  expect((await service.fetch(file.url, { headers: { range: 'bytes=9999999-' } })).status).toBe(416)
+})
+
+test('what could hold a script is only ever a download', async () => {
+  for (const type of ['image/svg+xml', 'text/html', '']) {
+    const { url } = await upload(`x${type.length}`, new Blob(['<svg/>'], { type }))
+    expect((await service.fetch(url)).headers.get('content-disposition')).toBe('attachment')
+  }
+})
+
+test('an address ends, a changed one never worked, and fresh ones come by id', async () => {
+  const { id, url } = await upload('one.png', new Blob([bytes.subarray(0, 10)], { type: 'image/png' }))
+  expect((await service.fetch(url.replace('one.png', 'two.png'))).status).toBe(403)
+  expect((await service.fetch(url.replace(/Expires=\d+/, 'Expires=9999999999'))).status).toBe(403)
+  now += 26 * 3_600_000
+  expect((await service.fetch(url)).status).toBe(403)
+
+  token = (await service.signIn('ana@example.com')).access_token
+  const fresh = await service.call<ServiceFile[]>('GET', '/api/v1/file/', { ids: [id, 999] }, token)
+  expect(fresh.data).toHaveLength(1)
+  expect((await service.fetch(fresh.data[0]!.url)).status).toBe(200)
+})
+
+test('an upload needs a policy that still holds, and stays in its own folder', async () => {
+  const signature = await signUpload()
+  const file = new Blob(['x'], { type: 'image/png' })
+  const key = `${signature.dir}/x.png`
+  expect(await post({ ...signature, signature: 'forged' }, key, file)).toBe(403)
+  expect(await post(signature, 'account-2/x.png', file)).toBe(403)
+  expect(await post(signature, `${signature.dir}/../account-2/x.png`, file)).toBe(403)
+  now += 2 * 3_600_000
+  expect(await post(signature, key, file)).toBe(403)
+})
+
+test('a memo can only carry files of its own account', async () => {
+  const { id } = await upload('one.png', new Blob(['x'], { type: 'image/png' }))
+  const eve = (await service.signIn('eve@example.com')).access_token
+  const memo = await service.call('POST', '/api/v2/memo', { content: 'mine', file_ids: [id] }, eve)
+  expect(memo).toMatchObject({ code: -1, message: 'file_ids 中存在无效或已删除的附件' })
+  expect((await service.call('GET', '/api/v1/file/', { ids: [id] }, eve)).data).toEqual([])
+})

@@ -1,0 +1,104 @@
+import { createHmac } from 'node:crypto'
+import type { UploadSignature } from '@common/service/records'
+import { RawAnswer, refuse } from '../http/answers'
+import { readForm } from '../http/form'
+import type { AccountCall, Call, Endpoints } from '../http/routes'
+import type { Backend } from '../backend'
+import { listFiles } from './files'
+import { findObject, storeObject } from './objects'
+
+/**
+ * An upload takes three steps, as with the object stores of the cloud: the service signs a policy, the client
+ * posts the file with it, and then registers what it has stored.
+ */
+
+const POLICY_SECONDS = 60 * 60
+const KEY = /^[\w-]+\/[\w-]+(\.[\w.+-]+)?$/
+
+interface Policy {
+  dir: string
+  expire: number
+}
+
+const sign = ({ ownSecret }: Backend, policy: string) =>
+  createHmac('sha256', ownSecret).update(`upload ${policy}`).digest('base64url')
+
+/** Every account has a folder of its own. */
+const folderOf = ({ session }: AccountCall) => `account-${session.account}`
+
+function signUpload(call: AccountCall): UploadSignature {
+  const { backend } = call
+  const dir = folderOf(call)
+  const expire = backend.now() + POLICY_SECONDS
+  const policy = Buffer.from(JSON.stringify({ dir, expire } satisfies Policy)).toString('base64url')
+  const host = `${backend.address}/upload`
+  return { accessid: 'kovra', policy, signature: sign(backend, policy), dir, host, expire }
+}
+
+const answer = (status: number, message = '') =>
+  new RawAnswer({ status, headers: { 'content-type': 'text/plain' }, body: message })
+
+async function receiveUpload({ backend, request }: Call): Promise<RawAnswer> {
+  const form = await readForm(request)
+  if (!form) return answer(400, 'Not a form')
+  const policy = String(form.get('policy'))
+  if (form.get('signature') !== sign(backend, policy)) return answer(403, 'Wrong signature')
+  const { dir, expire } = JSON.parse(Buffer.from(policy, 'base64url').toString()) as Policy
+  const key = String(form.get('key'))
+  const file = form.get('file')
+  if (expire < backend.now()) return answer(403, 'The policy has expired')
+  if (!key.startsWith(`${dir}/`) || !KEY.test(key)) return answer(403, 'The key lies outside the folder')
+  if (!(file instanceof Blob)) return answer(400, 'No file')
+  storeObject(backend, key, file.type, new Uint8Array(await file.arrayBuffer()))
+  return answer(form.get('success_action_status') === '201' ? 201 : 204)
+}
+
+/** What clients tell attachments apart by. */
+function kindOf(mimeType: string): string {
+  const kind = mimeType.split('/', 1)[0]!
+  return ['image', 'audio', 'video'].includes(kind) ? kind : 'file'
+}
+
+function registerFile(call: AccountCall) {
+  const { backend, fields, session } = call
+  const path = fields.text('path')
+  const object = findObject(backend, path)
+  if (!object || !path.startsWith(`${folderOf(call)}/`)) return refuse('The file was not uploaded')
+  const { id } = backend.database.run(
+    'INSERT INTO files (account, name, path, type, size) VALUES (?, ?, ?, ?, ?)',
+    [
+      session.account,
+      fields.text('name') || path.slice(path.lastIndexOf('/') + 1),
+      path,
+      kindOf(object.type),
+      object.size,
+    ],
+  )
+  return listFiles(backend, session.account, [id])[0]
+}
+
+export const uploadEndpoints: Endpoints = {
+  bare: { 'POST /upload': receiveUpload },
+  account: {
+    'GET /api/v1/file/oss_signature': signUpload,
+    'PUT /api/v1/file': registerFile,
+
+    // Addresses expire; this gives fresh ones.
+    'GET /api/v1/file': ({ backend, fields, session }) =>
+      listFiles(backend, session.account, fields.integers('ids') ?? []),
+
+    'GET /api/v1/file/format': ({ backend, fields, session }) => {
+      const [file] = listFiles(backend, session.account, [fields.integer('file_id') ?? 0])
+      return file ? { url: file.url } : refuse('没有找到附件')
+    },
+
+    'GET /api/v1/file/my_info': ({ backend, session }) => {
+      const { used } = backend.database.get<{ used: number }>(
+        'SELECT coalesce(sum(size), 0) AS used FROM files WHERE account = ?',
+        session.account,
+      )!
+      // No limit is named: the user's own disk is the limit.
+      return { used_storage: used }
+    },
+  },
+}

@@ -1,0 +1,139 @@
+import { getQueryVariable, isMemoUrl } from '@common/pages/memoAddress'
+import type { Backend } from '../backend'
+import { randomCharacters } from '../random'
+
+/** A memo as it is stored. Times are Unix seconds. */
+export interface StoredMemo {
+  id: number
+  account: number
+  slug: string
+  content: string
+  created_at: number
+  updated_at: number
+  /** 0 while the memo is live. */
+  deleted_at: number
+  is_purged: 0 | 1
+  source: string
+  memo_from: string
+  pin: number
+  /** Ids in their order, as JSON. */
+  files: string
+}
+
+export type MemoChange = Partial<
+  Pick<
+    StoredMemo,
+    'content' | 'files' | 'created_at' | 'deleted_at' | 'is_purged' | 'source' | 'memo_from' | 'pin'
+  >
+>
+
+/** How long an earlier version can be brought back. */
+const VERSIONS_KEPT_SECONDS = 30 * 24 * 60 * 60
+
+export function findMemo({ database }: Backend, account: number, slug: string): StoredMemo | null {
+  return database.get<StoredMemo>('SELECT * FROM memos WHERE account = ? AND slug = ?', [account, slug])
+}
+
+/**
+ * The time to write on a change. Clients pull what changed after the newest time they know, so it must never lie
+ * before one that is stored already, even when this machine's clock was set back.
+ */
+export function changeTime({ database, now }: Backend, account: number): number {
+  const newest = database.get<{ time: number | null }>(
+    'SELECT max(updated_at) AS time FROM memos WHERE account = ?',
+    account,
+  )
+  return Math.max(now(), newest?.time ?? 0)
+}
+
+export interface NewMemo {
+  content: string
+  created_at: number
+  updated_at: number
+  deleted_at?: number
+  source?: string
+  memo_from?: string
+  pin?: number
+  files?: string
+}
+
+/** Stores a new memo and answers its slug. */
+export function insertMemo(backend: Backend, account: number, memo: NewMemo): string {
+  const slug = randomCharacters(backend, 12, 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz234567')
+  const { id } = backend.database.run(
+    `INSERT INTO memos (account, slug, content, created_at, updated_at, deleted_at, source, memo_from, pin, files)
+     VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
+    [
+      account,
+      slug,
+      memo.content,
+      memo.created_at,
+      memo.updated_at,
+      memo.deleted_at ?? 0,
+      memo.source || 'web',
+      memo.memo_from || 'human',
+      memo.pin ?? 0,
+      memo.files ?? '[]',
+    ],
+  )
+  saveLinks(backend, id, memo.content)
+  return slug
+}
+
+/** Changes a memo. What it was stays as a version when its text or its files change. */
+export function updateMemo(backend: Backend, memo: StoredMemo, change: MemoChange): void {
+  const { database } = backend
+  const next = { ...memo, ...change }
+  const time = changeTime(backend, memo.account)
+  database.write(() => {
+    const changed = [next.content !== memo.content && 'content', next.files !== memo.files && 'files'].filter(
+      Boolean,
+    )
+    if (changed.length > 0) {
+      database.run('DELETE FROM memo_versions WHERE memo = ? AND replaced_at < ?', [
+        memo.id,
+        time - VERSIONS_KEPT_SECONDS,
+      ])
+      database.run(
+        `INSERT INTO memo_versions (memo, content, files, changed, written_at, replaced_at)
+         VALUES (?, ?, ?, ?, ?, ?)`,
+        [memo.id, memo.content, memo.files, changed.join(), memo.updated_at, time],
+      )
+    }
+    database.run(
+      `UPDATE memos SET content = ?, files = ?, created_at = ?, updated_at = ?, deleted_at = ?, is_purged = ?,
+         source = ?, memo_from = ?, pin = ?
+       WHERE id = ?`,
+      [
+        next.content,
+        next.files,
+        next.created_at,
+        time,
+        next.deleted_at,
+        next.is_purged,
+        next.source,
+        next.memo_from,
+        next.pin,
+        memo.id,
+      ],
+    )
+    if (next.content === memo.content) return
+    database.run('DELETE FROM memo_links WHERE source = ?', memo.id)
+    saveLinks(backend, memo.id, next.content)
+  })
+}
+
+/** Puts a memo into the recycle bin. */
+export function deleteMemo(backend: Backend, memo: StoredMemo): void {
+  updateMemo(backend, memo, { deleted_at: backend.now(), pin: 0 })
+}
+
+const ADDRESS = /https:\/\/[^\s"'<>]+/g
+
+function saveLinks({ database }: Backend, memo: number, content: string): void {
+  if (!content.includes('memo_id=')) return
+  for (const address of content.match(ADDRESS) ?? []) {
+    const target = isMemoUrl(address) && getQueryVariable(address, 'memo_id')
+    if (target) database.run('INSERT OR IGNORE INTO memo_links VALUES (?, ?)', [memo, target])
+  }
+}

@@ -1,0 +1,148 @@
+import { tagsIn } from '@common/memos/tagRule'
+import type { ServiceTag } from '@common/service/records'
+import type { Backend } from '../backend'
+import type { AccountCall, Endpoints } from '../http/routes'
+import { deleteMemo, type StoredMemo } from '../memos/memoStore'
+import { pageSize } from '../memos/pulls'
+import { wallClock } from '../time'
+
+/** What is kept about a tag beyond its use. Names are paths as memos hold them: "&" is written "&amp;". */
+interface StoredTag {
+  id: number
+  account: number
+  name: string
+  icon: string | null
+  pin: 0 | 1
+  position: number
+  updated_at: number
+  /** 0 while the tag is there. */
+  deleted_at: number
+}
+
+const toRecord = (tag: StoredTag, utcOffset: number): ServiceTag => ({
+  id: tag.id,
+  name: tag.name,
+  icon_type: tag.icon === null ? null : 'emoji',
+  icon_value: tag.icon ?? -1,
+  pin: tag.pin,
+  order: tag.position,
+  updated_at: wallClock(tag.updated_at, utcOffset),
+  deleted_at: tag.deleted_at ? wallClock(tag.deleted_at, utcOffset) : null,
+})
+
+function findTag({ database }: Backend, account: number, name: string): StoredTag | null {
+  return database.get<StoredTag>('SELECT * FROM tags WHERE account = ? AND name = ?', [account, name])
+}
+
+/** Pulls go by this time, as with memos. */
+function changeTime({ database, now }: Backend, account: number): number {
+  const newest = database.get<{ time: number | null }>(
+    'SELECT max(updated_at) AS time FROM tags WHERE account = ?',
+    account,
+  )
+  return Math.max(now(), newest?.time ?? 0)
+}
+
+/** Changes a tag, and makes it when it is not known yet. */
+function saveTag(
+  { backend, session }: AccountCall,
+  name: string,
+  change: Partial<Pick<StoredTag, 'icon' | 'pin'>>,
+): ServiceTag {
+  const { database } = backend
+  const known = findTag(backend, session.account, name)
+  const { icon, pin } = { icon: known?.icon ?? null, pin: known?.pin ?? 0, ...change }
+  database.run(
+    `INSERT INTO tags (account, name, icon, pin, updated_at) VALUES (?, ?, ?, ?, ?)
+     ON CONFLICT (account, name) DO UPDATE
+     SET icon = excluded.icon, pin = excluded.pin, updated_at = excluded.updated_at, deleted_at = 0`,
+    [session.account, name, icon, pin, changeTime(backend, session.account)],
+  )
+  return toRecord(findTag(backend, session.account, name)!, session.utc_offset)
+}
+
+/**
+ * Gives a tag and those below it another name. The memos are rewritten by the client, which sends them like
+ * any edit. Where the new name is taken, the tag that has it stays and the old one goes.
+ */
+function renameTag(call: AccountCall): ServiceTag {
+  const { backend, fields, path, session } = call
+  const { database } = backend
+  const id = Number(path.id ?? 0)
+  const byId = database.get<StoredTag>('SELECT * FROM tags WHERE account = ? AND id = ?', [
+    session.account,
+    id,
+  ])
+  const from = byId?.name ?? fields.text('old_tag_name')
+  const to = fields.text('name')
+  return database.write(() => {
+    const below = database.all<StoredTag>(
+      'SELECT * FROM tags WHERE account = ? AND deleted_at = 0 AND (name = ? OR substr(name, 1, ?) = ?)',
+      [session.account, from, from.length + 1, `${from}/`],
+    )
+    const time = changeTime(backend, session.account)
+    for (const tag of from && from !== to ? below : []) {
+      const name = to + tag.name.slice(from.length)
+      const taken = findTag(backend, session.account, name)
+      if (taken && !taken.deleted_at)
+        database.run('UPDATE tags SET deleted_at = ?, updated_at = ?, pin = 0 WHERE id = ?', [
+          time,
+          time,
+          tag.id,
+        ])
+      else {
+        if (taken) database.run('DELETE FROM tags WHERE id = ?', taken.id)
+        database.run('UPDATE tags SET name = ?, updated_at = ? WHERE id = ?', [name, time, tag.id])
+      }
+    }
+    const renamed = saveTag(call, to, {})
+    const position = fields.integer('order')
+    if (!position) return renamed
+    database.run('UPDATE tags SET position = ? WHERE id = ?', [position, renamed.id])
+    return { ...renamed, order: position }
+  })
+}
+
+/** Puts all memos with a tag, or one below it, into the recycle bin. */
+function deleteMemosOfTag({ backend, fields, session }: AccountCall) {
+  const tag = fields.text('tag')
+  const candidates = backend.database.all<StoredMemo>(
+    "SELECT * FROM memos WHERE account = ? AND deleted_at = 0 AND instr(content, '#') > 0",
+    session.account,
+  )
+  // Tags are read with their parents, so a memo with "a/b" also carries "a".
+  const tagged = candidates.filter(({ content }) => tagsIn(content).includes(tag))
+  backend.database.write(() => tagged.forEach((memo) => deleteMemo(backend, memo)))
+  return { delete_num: tagged.length }
+}
+
+export const tagEndpoints: Endpoints = {
+  account: {
+    'GET /api/v1/tag/updated': (call) => {
+      const { backend, fields, session } = call
+      return backend.database
+        .all<StoredTag>(
+          `SELECT * FROM tags WHERE account = ? AND (updated_at, id) > (?, ?) ORDER BY updated_at, id LIMIT ?`,
+          [
+            session.account,
+            fields.integer('latest_updated_at') ?? 0,
+            fields.integer('latest_id') ?? 0,
+            pageSize(call),
+          ],
+        )
+        .map((tag) => toRecord(tag, session.utc_offset))
+    },
+
+    'POST /api/v1/tag/pin': (call) => saveTag(call, call.fields.text('tag'), { pin: 1 }),
+    'POST /api/v1/tag/unpin': (call) => saveTag(call, call.fields.text('tag'), { pin: 0 }),
+    'POST /api/v1/tag/icon': (call) => {
+      const isEmoji = call.fields.text('icon_type') === 'emoji'
+      return saveTag(call, call.fields.text('tag'), { icon: isEmoji ? call.fields.text('icon_value') : null })
+    },
+
+    'PUT /api/v1/tag/:id': renameTag,
+    // A client that knows no id sends none.
+    'PUT /api/v1/tag': renameTag,
+    'PUT /api/v1/tag/memo/delete': deleteMemosOfTag,
+  },
+}
