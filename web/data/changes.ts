@@ -76,11 +76,12 @@ export function watchWrites(announce: ChangeListener): Middleware<DBCore> {
         const table = core.table(name)
         return {
           ...table,
-          async mutate(request) {
-            const response = await table.mutate(request)
-            record(name, request, response)
-            return response
-          },
+          // No `await` here: behind one, the library loses sight of the transaction it is in.
+          mutate: (request) =>
+            table.mutate(request).then((response) => {
+              record(name, request, response)
+              return response
+            }),
         }
       },
     }),

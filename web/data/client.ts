@@ -1,9 +1,12 @@
-import type { Services } from '@web/services'
+import { createServices, type ClientEnvironment, type PageState, type Services } from '@web/services'
 import type { DataContext } from './context'
 import { LocalDatabase } from './database'
+import { followWrites } from './followWrites'
 import { operations } from './operations'
+import { clearDB, ensureOwner, getUser } from './owner'
 import { MemoSearchManager } from './search/memoSearchManager'
 import type { DataState } from './state'
+import { createSync, type Sync } from './sync/cycle'
 
 /** The operations as views call them: without the context. */
 type Bound<Operations> = {
@@ -15,7 +18,28 @@ type Bound<Operations> = {
     : never
 }
 
-export type DBUtil = DataState & Bound<typeof operations>
+export type DBUtil = DataState &
+  Bound<typeof operations> &
+  Pick<Sync, 'sync' | 'syncWithPromise'> & {
+    /** Empties the database. What its owner has not synced returns when they sign in again. */
+    clearDB(): Promise<void>
+  }
+
+/** Everything behind the views of one page: its services and its local data. */
+export type Client = Services & DataLayer
+
+export function createClient(environment: ClientEnvironment, page: PageState): Client {
+  const services = createServices(environment, page)
+  const layer = createDataLayer(services)
+  return {
+    ...services,
+    ...layer,
+    close() {
+      layer.close()
+      services.close()
+    },
+  }
+}
 
 export interface DataLayer {
   DBUtil: DBUtil
@@ -24,41 +48,69 @@ export interface DataLayer {
   close(): void
 }
 
+/** The local data of one page, on the services of that page. */
 export function createDataLayer(services: Services): DataLayer {
-  const database = new LocalDatabase(services.environment.database)
+  const { environment, networkManager } = services
+  const database = new LocalDatabase(environment.database)
   const state: DataState = {
     isSyncing: false,
     get isOffline() {
-      return !services.networkManager.isOnline
+      return !networkManager.isOnline
     },
     isInit: false,
     updateMemoNum: 0,
     tagUpdated: 0,
-    needClean: false,
+    deletedSlugs: [],
+    uploadMemoVideo: null,
   }
   const context: DataContext = {
     services,
     database,
     state,
     search: new MemoSearchManager(services, database),
+    requestSync: () => void sync.sync(),
   }
 
-  const open = () => database.open()
-  type Operation = (context: DataContext, ...parameters: unknown[]) => unknown
+  // Checked again whenever the windows share another user.
+  let checked: { user: unknown; isDone: Promise<void> } | null = null
+  function ready(): Promise<void> {
+    const user = getUser(context)?.id
+    if (checked?.user !== user) checked = { user, isDone: ensureOwner(context) }
+    return checked!.isDone
+  }
+
+  const sync = createSync(context, ready)
+  const ending = [
+    followWrites(context),
+    networkManager.onBackOnline(() => void sync.sync()),
+    networkManager.addListener((isOnline) => {
+      if (!isOnline) sync.stop()
+    }),
+  ]
+
+  const bind =
+    (operation: (context: DataContext, ...parameters: never[]) => unknown) =>
+    async (...parameters: never[]) => {
+      await ready()
+      return operation(context, ...parameters)
+    }
   const bound = Object.fromEntries(
-    Object.entries(operations as unknown as Record<string, Operation>).map(([name, operation]) => [
-      name,
-      async (...parameters: unknown[]) => {
-        await open()
-        return operation(context, ...parameters)
-      },
-    ]),
+    Object.entries(operations).map(([name, operation]) => [name, bind(operation)]),
   )
   return {
     // Assigned onto the state itself, so that its fields stay live.
-    DBUtil: Object.assign(state, bound) as unknown as DBUtil,
+    DBUtil: Object.assign(state, bound as Bound<typeof operations>, {
+      sync: sync.sync,
+      syncWithPromise: sync.syncWithPromise,
+      async clearDB() {
+        await clearDB(context)
+        checked = null
+      },
+    }),
     context,
     close() {
+      sync.stop()
+      for (const end of ending) end()
       context.search.close()
       database.close()
     },

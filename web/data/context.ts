@@ -10,4 +10,6 @@ export interface DataContext {
   database: LocalDatabase
   state: DataState
   search: MemoSearchManager
+  /** Every write that the service should know of ends with this. */
+  requestSync(): void
 }

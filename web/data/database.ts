@@ -32,8 +32,13 @@ export interface Note {
 /** Work that was not synced when another user signed in. It returns with its owner. */
 export interface SetAsideWork {
   owner: number
-  /** Rows by table. */
-  tables: Record<string, unknown[]>
+  tables: {
+    memos: MemoRecord[]
+    memo_actions: MemoAction[]
+    tag_actions: TagAction[]
+    memo_content_histories: ContentHistory[]
+    tagInfos: TagInfo[]
+  }
 }
 
 export class LocalDatabase extends Dexie {
@@ -114,7 +119,7 @@ function declareSchema(database: Dexie): void {
       '[deleted_at_long+created_at_long], [deleted_at_long+local_updated_at_long]',
     tags: '++id, &name, latest_used_at',
     files: 'id, parent_slug',
-    memo_actions: '++id, slug',
+    memo_actions: '++id, slug, sent_at',
     tag_actions: '++id, tag_id',
     memo_content_histories: '++id, slug',
     tagInfos: 'id, &name, pin',

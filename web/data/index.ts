@@ -4,8 +4,8 @@
  */
 import type { DataLayer, DBUtil as DBUtilType } from './client'
 
-export { createDataLayer } from './client'
-export type { DataLayer } from './client'
+export { createClient, createDataLayer } from './client'
+export type { Client, DataLayer } from './client'
 export * from './records'
 
 export let DBUtil: DBUtilType

@@ -1,7 +1,30 @@
-import { getMemos } from './queries/getMemos'
-
 /**
  * The operations that views find on `DBUtil`. Each takes the context first and answers a promise; a
  * view calls it without the context. Inside the data layer they import each other directly.
  */
-export const operations = { getMemos }
+import { refreshExpiredFiles, refreshFiles } from './files/refreshFiles'
+import { uploadFile } from './files/uploadFile'
+import { addMemo } from './memos/addMemo'
+import { deleteMemo, restoreMemo } from './memos/deleteMemo'
+import { editMemo, findMemo } from './memos/editMemo'
+import { getPinnedMemoSlugs, pinMemo, unpinMemo, updateMemoPinByMemo } from './memos/pinMemo'
+import { getPendingActions, getTotalActionCount } from './memos/queue'
+import { getMemos } from './queries/getMemos'
+
+export const operations = {
+  addMemo,
+  deleteMemo,
+  editMemo,
+  findMemo,
+  getMemos,
+  getPendingActions,
+  getPinnedMemoSlugs,
+  getTotalActionCount,
+  pinMemo,
+  refreshExpiredFiles,
+  refreshFiles,
+  restoreMemo,
+  unpinMemo,
+  updateMemoPinByMemo,
+  uploadFile,
+}

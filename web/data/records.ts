@@ -108,9 +108,10 @@ export interface MemoAction {
   created_at?: number
   deleted_at?: string
   /**
-   * What was sent while no answer has come. Whoever finds it on the service knows that it arrived.
+   * Unix seconds: when it was last sent. As long as it is still queued nobody knows whether the service got
+   * it. A create then holds the text that was sent.
    */
-  sent?: { content: string; created_at: number }
+  sent_at?: number
 }
 
 export type TagActionKind = 'pin' | 'unpin' | 'change_icon' | 'rename'
@@ -161,7 +162,8 @@ export interface ContentHistory {
   id?: number
   slug: string
   hash: string
-  file_hash: number
+  /** The attachments that the service knows. */
+  file_hash: string
   updated_at?: string | null
 }
 

@@ -1,7 +1,6 @@
 /** A data layer without a service, and memos in a few words. */
 import { tagsIn } from '@common/memos/tagRule'
-import type { Services } from '@web/services'
-import { createEventBus } from '@web/services/eventBus'
+import { createServices } from '@web/services'
 import { createTestPage, SimulatedBrowser } from '@web/services/testing'
 import { IDBFactory, IDBKeyRange } from 'fake-indexeddb'
 import { createDataLayer, type DataLayer } from '../client'
@@ -10,16 +9,8 @@ import type { MemoRecord } from '../records'
 
 /** For tests that only read and write the local database: whatever would ask the service fails. */
 export function openDataLayer(): DataLayer {
-  const environment = new SimulatedBrowser().openWindow({
-    database: { indexedDB: new IDBFactory(), IDBKeyRange },
-  })
-  const services: Partial<Services> = {
-    environment,
-    page: createTestPage(),
-    eventBus: createEventBus(),
-    networkManager: { isOnline: false } as Services['networkManager'],
-  }
-  return createDataLayer(services as Services)
+  const browser = new SimulatedBrowser({ database: { indexedDB: new IDBFactory(), IDBKeyRange } })
+  return createDataLayer(createServices(browser.openWindow(), createTestPage()))
 }
 
 let written = 0

@@ -1,0 +1,84 @@
+/**
+ * Attachments have signed addresses that expire. Before memos are shown or exported, the expired ones are
+ * replaced by fresh ones, here and in the database.
+ */
+import { getQueryVariable } from '@common/pages/memoAddress'
+import { todayLong } from '@common/dates'
+import type { DataContext } from '../context'
+import type { FileId, MemoFile, MemoRecord } from '../records'
+import { filesFromService } from '../sync/serverRecords'
+import { isRemoteId } from './fileLists'
+
+/** Addresses that expire up to this second (2026-10-26) are signed with a key that is no longer valid. */
+const LAST_VOID_EXPIRY = 1793002773
+
+const MOST_IDS_AT_ONCE = 200
+
+/** Whether the address of a file has expired, at a moment in epoch milliseconds. */
+export function isFileExpire({ url }: Pick<MemoFile, 'url'>, now: number): boolean {
+  const expires = Number((url && getQueryVariable(url, 'Expires')) || Infinity)
+  return expires < todayLong(now) || expires <= LAST_VOID_EXPIRY
+}
+
+/** The service's records of these files; those that it does not know, or can't tell, are left out. */
+export async function refreshFiles(
+  { services }: DataContext,
+  files: readonly Pick<MemoFile, 'id'>[],
+): Promise<MemoFile[]> {
+  const answer = await services.ApiClient.get('/file/', { ids: files.map(({ id }) => id) }, { silent: true })
+  return answer.kind === 'done' ? filesFromService(answer.data) : []
+}
+
+export interface RefreshResult {
+  refreshedCount: number
+  batchCount: number
+}
+
+/**
+ * Replaces expired addresses in the given memos, and in the memos and files that are stored. Failures leave
+ * the old addresses.
+ */
+export async function refreshExpiredFiles(
+  context: DataContext,
+  memos: readonly MemoRecord[],
+  { batchSize = MOST_IDS_AT_ONCE }: { batchSize?: number } = {},
+): Promise<RefreshResult> {
+  const now = context.services.environment.clock.now()
+  const expired = new Map<FileId, MemoFile>()
+  for (const file of memos.flatMap(({ files }) => files ?? []))
+    if (isRemoteId(file.id) && isFileExpire(file, now)) expired.set(file.id, file)
+
+  const fresh = new Map<FileId, MemoFile>()
+  const waiting = [...expired.values()]
+  let batchCount = 0
+  for (; batchCount * batchSize < waiting.length; batchCount++) {
+    const batch = waiting.slice(batchCount * batchSize, (batchCount + 1) * batchSize)
+    for (const file of await refreshFiles(context, batch)) fresh.set(file.id, file)
+  }
+  if (fresh.size) {
+    for (const memo of memos) memo.files = withFresh(memo.files, fresh)
+    await storeFresh(context, memos, fresh)
+  }
+  return { refreshedCount: fresh.size, batchCount }
+}
+
+const withFresh = (files: MemoFile[] | undefined, fresh: ReadonlyMap<FileId, MemoFile>) =>
+  files?.map((file) => (fresh.has(file.id) ? { ...file, ...fresh.get(file.id) } : file))
+
+/** Changes only the addresses: by now the user may have written on. */
+async function storeFresh(
+  { database }: DataContext,
+  memos: readonly MemoRecord[],
+  fresh: ReadonlyMap<FileId, MemoFile>,
+): Promise<void> {
+  const slugs = memos.filter(({ files }) => files?.some(({ id }) => fresh.has(id))).map(({ slug }) => slug)
+  await database.transaction('rw', database.memos, database.files, async () => {
+    await database.memos
+      .where('slug')
+      .anyOf(slugs)
+      .modify((memo) => {
+        memo.files = withFresh(memo.files, fresh)
+      })
+    await database.files.bulkUpdate([...fresh.values()].map(({ id, ...changes }) => ({ key: id, changes })))
+  })
+}

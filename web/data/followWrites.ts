@@ -1,0 +1,68 @@
+import { isRecord, isText } from '@common/checks'
+import type { DataChange } from './changes'
+import type { DataContext } from './context'
+import { announceMemos } from './memos/announce'
+import { getTotalActionCount } from './memos/queue'
+
+const CHANNEL = 'kovra-data'
+
+/** Beyond this many changed memos it is quicker for views to load their lists anew. */
+const MOST_SINGLE_MEMOS = 20
+
+/**
+ * Tells this window what other windows write and the others what this one writes, and keeps everybody
+ * informed of how many changes wait for the service. Answers a function that ends it.
+ */
+export function followWrites(context: DataContext): () => void {
+  const { database, services } = context
+  const { changes } = database
+  const { environment, eventBus } = services
+  const channel = environment.openChannel(CHANNEL)
+  let isCounting = false
+
+  const warn = (error: unknown) => environment.log.warn('A change was not announced', error)
+
+  async function announceCount(): Promise<void> {
+    if (isCounting) return
+    isCounting = true
+    const count = await getTotalActionCount(context).finally(() => (isCounting = false))
+    eventBus.emit('action-count-updated', count)
+  }
+
+  async function showRemoteMemos(ids: DataChange['memos']): Promise<void> {
+    if (ids !== 'all' && ids.size <= MOST_SINGLE_MEMOS) {
+      const memos = await database.memos.bulkGet([...ids])
+      await announceMemos(
+        context,
+        memos.flatMap((memo) => memo?.slug ?? []),
+      )
+    }
+    eventBus.emit('memo-list-updated')
+  }
+
+  const endListening = changes.listen((change) => {
+    const { tables, memos, isRemote } = change
+    if (!isRemote) channel.post({ tables: [...tables], memos: memos === 'all' ? memos : [...memos] })
+    else if (tables.has('memos')) showRemoteMemos(memos).catch(warn)
+    if (tables.has('memo_actions') || tables.has('tag_actions')) announceCount().catch(warn)
+  })
+  const endHearing = channel.listen((message) => {
+    const change = readChange(message)
+    if (change) changes.announce(change)
+  })
+  return () => {
+    endListening()
+    endHearing()
+    channel.close()
+  }
+}
+
+function readChange(message: unknown): DataChange | null {
+  if (!isRecord(message) || !Array.isArray(message.tables)) return null
+  const { memos } = message
+  return {
+    tables: new Set(message.tables.filter(isText)),
+    memos: Array.isArray(memos) ? new Set(memos as number[]) : 'all',
+    isRemote: true,
+  }
+}

@@ -1,0 +1,66 @@
+import { today, todayLong } from '@common/dates'
+import type { DataContext } from '../context'
+import { attachmentsOf } from '../files/fileLists'
+import { localSlug, type MemoRecord } from '../records'
+import { toPlain } from '../plain'
+import { findAttachments } from './attachments'
+import { afterWrite } from './afterWrite'
+import { queueCreate } from './queue'
+import { changeMemos, storeMemo } from './storeMemos'
+
+/** A new memo, as far as its author knows it. */
+export type NewMemo = Partial<MemoRecord> & Pick<MemoRecord, 'content'>
+
+/** The record of a new memo: all that its author left open is filled in. */
+export function newMemoRecord(memo: NewMemo, now: number, suffix?: string): MemoRecord {
+  const { id: _id, ...given } = memo
+  const slug = memo.slug || localSlug(now, suffix)
+  const created = memo.created_at
+    ? { created_at: memo.created_at, created_at_long: memo.created_at_long ?? todayLong(now) }
+    : { created_at: today(now), created_at_long: todayLong(now) }
+  return {
+    ...given,
+    ...created,
+    slug,
+    fake_slug: memo.slug ? memo.fake_slug : slug,
+    local_updated_at: created.created_at,
+    local_updated_at_long: created.created_at_long,
+    deleted_at: null,
+    deleted_at_long: 0,
+    source: 'web',
+    memo_from: memo.memo_from || 'human',
+    pin: 0,
+    tags: [],
+  }
+}
+
+/**
+ * Stores a new memo and queues it for the service. Answers the memo, or the error that kept it from being
+ * stored: "AbortError" when there is no space.
+ */
+export async function addMemo(
+  context: DataContext,
+  memo: NewMemo,
+  ignoreSync = false,
+): Promise<MemoRecord | Error> {
+  try {
+    const stored = await changeMemos(context, () => insertMemo(context, memo))
+    return await afterWrite(context, stored, ignoreSync)
+  } catch (error) {
+    return error as Error
+  }
+}
+
+/** `addMemo` for callers that are inside a change already. */
+export async function insertMemo(context: DataContext, memo: NewMemo): Promise<MemoRecord> {
+  const { database, services } = context
+  const { clock, random } = services.environment
+  let record = newMemoRecord(toPlain(memo), clock.now())
+  // Two memos can be written in one millisecond.
+  if (!memo.slug && (await database.memos.where('slug').equals(record.slug).count()))
+    record = newMemoRecord(toPlain(memo), clock.now(), String(random.number()))
+  Object.assign(record, await findAttachments(context, attachmentsOf(record)))
+  await storeMemo(context, record)
+  await queueCreate(context, record)
+  return record
+}

@@ -1,0 +1,18 @@
+import type { DataContext } from '../context'
+import { prepareMemos } from '../preparation'
+import type { MemoRecord } from '../records'
+
+declare module '@web/services/eventBus' {
+  interface BusEvents {
+    /** A memo changed: whoever shows it takes this record. */
+    'memo-updated': MemoRecord
+  }
+}
+
+/** Reads memos as they are now and hands them to whoever shows them. */
+export async function announceMemos(context: DataContext, slugs: readonly string[]): Promise<void> {
+  const { database, services } = context
+  const memos = await database.memos.where('slug').anyOf(slugs).toArray()
+  await prepareMemos(context, memos)
+  for (const memo of memos) services.eventBus.emit('memo-updated', memo)
+}

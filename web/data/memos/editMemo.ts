@@ -1,0 +1,105 @@
+import { today, todayLong } from '@common/dates'
+import type { DataContext } from '../context'
+import { attachmentsOf, idOf, isPending, uniteAttachments } from '../files/fileLists'
+import { toPlain } from '../plain'
+import { isLive, isLocalSlug, type FileId, type MemoFile, type MemoRecord } from '../records'
+import { afterWrite } from './afterWrite'
+import { findAttachments } from './attachments'
+import { setKnownVersion } from './knownVersions'
+import { actionsOf, keepCreate, queueEdit } from './queue'
+import { changeMemos, storeMemo } from './storeMemos'
+
+/** A change of a memo. A whole record with changed fields will do. */
+export interface MemoEdit {
+  /** The record's `id`. It finds the memo also after the service gave it another slug. */
+  memo_id?: number
+  slug?: string
+  content: string
+  /** The uploaded attachments that stay; left out, all stay. */
+  file_ids?: FileId[]
+  /** Attachments that are not uploaded yet. Those the memo has already stay in any case. */
+  files?: MemoFile[]
+  memo_from?: string
+  source?: string
+  pin?: number | null
+  created_at_long?: number
+}
+
+export class MemoNotFound extends Error {
+  override name = 'MemoNotFound'
+  override message = 'memo not found'
+}
+
+/** The stored memo that a view means: by its key, its slug, or the local slug it was written under. */
+export async function findMemo(
+  { database }: DataContext,
+  id: number | null | undefined,
+  slug: string | null | undefined,
+): Promise<MemoRecord | undefined> {
+  return (
+    (id ? await database.memos.get(id) : undefined) ??
+    (slug ? await database.memos.where('slug').equals(slug).first() : undefined) ??
+    (slug && isLocalSlug(slug) ? await database.memos.where('fake_slug').equals(slug).first() : undefined)
+  )
+}
+
+/** Stores a change of a memo and queues it. Answers the memo, or the error that kept it from being stored. */
+export async function editMemo(
+  context: DataContext,
+  edit: MemoEdit,
+  ignoreSync = false,
+): Promise<MemoRecord | Error> {
+  try {
+    const stored = await changeMemos(context, () => applyEdit(context, toPlain(edit)))
+    return await afterWrite(context, stored, ignoreSync)
+  } catch (error) {
+    if (error instanceof MemoNotFound)
+      context.services.environment.log.warn('Memo not found for edit:', edit.slug)
+    return error as Error
+  }
+}
+
+/** `editMemo` for callers that are inside a change already. */
+export async function applyEdit(context: DataContext, edit: MemoEdit): Promise<MemoRecord> {
+  const stored = await findMemo(context, edit.memo_id, edit.slug)
+  if (!stored) throw new MemoNotFound()
+  if (!isLive(stored)) throw new Error('Memo no longer available')
+  const queued = await actionsOf(context, stored.slug)
+  if (queued.some(({ action }) => action === 'delete')) throw new Error('Memo is being deleted')
+
+  const now = context.services.environment.clock.now()
+  const memo: MemoRecord = {
+    ...stored,
+    ...(await attachmentsAfter(context, stored, edit)),
+    content: edit.content,
+    source: edit.source ?? stored.source ?? 'web',
+    memo_from: edit.memo_from ?? stored.memo_from,
+    pin: edit.pin ?? stored.pin,
+    created_at_long: edit.created_at_long ?? stored.created_at_long,
+    local_updated_at: today(now),
+    local_updated_at_long: todayLong(now),
+  }
+  await keepKnownVersion(context, stored)
+  await storeMemo(context, memo)
+  if (isLocalSlug(memo.slug)) await keepCreate(context, memo)
+  else await queueEdit(context, memo, memo.pin === stored.pin ? undefined : memo.pin)
+  return memo
+}
+
+function attachmentsAfter(context: DataContext, stored: MemoRecord, edit: MemoEdit) {
+  const { file_ids: staying, files = [] } = edit
+  const kept = attachmentsOf(stored).filter(
+    (attachment) => !staying || isPending(attachment) || staying.includes(idOf(attachment)),
+  )
+  // One that was just picked has no id yet; the others may be those that the memo has already.
+  const isNew = ({ id }: MemoFile) => !id || !kept.some((attachment) => idOf(attachment) === id)
+  const picked = files.filter((file) => isPending(file) && isNew(file))
+  return findAttachments(context, [...uniteAttachments(kept, staying ?? []), ...picked])
+}
+
+/** Before the first edit since the last sync, the memo still holds the version that the service has. */
+async function keepKnownVersion({ database }: DataContext, stored: MemoRecord): Promise<void> {
+  if (isLocalSlug(stored.slug)) return
+  const known = await database.memo_content_histories.where('slug').equals(stored.slug).count()
+  if (!known) await setKnownVersion(database, stored.slug, stored)
+}

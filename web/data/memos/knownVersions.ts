@@ -1,0 +1,62 @@
+/**
+ * While a text here is ahead of the service, we remember which of the service's versions it already takes
+ * into account: the one that it was written over, and those that were sent but never confirmed. When the
+ * service shows one of these, nobody else has changed the memo. Any other version is somebody else's work.
+ *
+ * A memo without such rows holds what the service holds, or was never there.
+ */
+import { textDigest } from '@common/service/signature'
+import type { LocalDatabase } from '../database'
+import { attachmentsOf, fileIdsFingerprint, type Attachment } from '../files/fileLists'
+import type { ContentHistory, MemoRecord } from '../records'
+
+type Version = Pick<MemoRecord, 'content' | 'files' | 'file_ids' | 'updated_at'>
+
+export const isKnownContent = (known: readonly ContentHistory[], content: string): boolean =>
+  known.length > 0 && isAmong(known, 'hash', textDigest(content))
+
+export const isKnownAttachments = (
+  known: readonly ContentHistory[],
+  attachments: readonly Attachment[],
+): boolean => isAmong(known, 'file_hash', fileIdsFingerprint(attachments))
+
+const isAmong = (known: readonly ContentHistory[], field: 'hash' | 'file_hash', value: string) =>
+  known.some((version) => version[field] === value)
+
+/** Takes one more version into account: one that is about to be sent. */
+export async function addKnownVersion(
+  database: LocalDatabase,
+  slug: string,
+  version: Version,
+): Promise<void> {
+  await database.memo_content_histories.add({
+    slug,
+    hash: textDigest(version.content),
+    file_hash: fileIdsFingerprint(attachmentsOf(version)),
+    updated_at: version.updated_at,
+  })
+}
+
+/** Takes a version back that the service refused. */
+export async function forgetKnownVersion(
+  database: LocalDatabase,
+  slug: string,
+  content: string,
+): Promise<void> {
+  const hash = textDigest(content)
+  await database.memo_content_histories
+    .where('slug')
+    .equals(slug)
+    .and((version) => version.hash === hash)
+    .delete()
+}
+
+/** From now on only this version counts as taken into account; with none, text and service agree. */
+export async function setKnownVersion(
+  database: LocalDatabase,
+  slug: string,
+  version: Version | null,
+): Promise<void> {
+  await database.memo_content_histories.where('slug').equals(slug).delete()
+  if (version) await addKnownVersion(database, slug, version)
+}

@@ -1,0 +1,58 @@
+import type { DataContext } from '../context'
+import { isLive, isLocalSlug, type MemoRecord } from '../records'
+import { editMemo } from './editMemo'
+import { queueAction, takeBack } from './queue'
+import { changeMemos } from './storeMemos'
+
+type Named = Pick<MemoRecord, 'slug'> & Partial<MemoRecord>
+
+/** Eleven can be pinned, ten are shown. */
+const MOST_PINNED = 10
+
+const pinnedMemos = ({ database }: DataContext) => database.memos.where('pin').above(0)
+
+/** Pins a memo above all others. False when there are too many, or when the service has no such memo. */
+export const pinMemo = (context: DataContext, { slug }: Named): Promise<boolean> =>
+  changePin(context, slug, 'pin', async (memo) => {
+    if (isLocalSlug(memo.slug) || !isLive(memo)) return null
+    if ((await pinnedMemos(context).count()) > MOST_PINNED) return null
+    const heaviest = await context.database.memos.orderBy('pin').last()
+    return (heaviest?.pin ?? 0) + 1
+  })
+
+export const unpinMemo = (context: DataContext, { slug }: Named): Promise<boolean> =>
+  changePin(context, slug, 'unpin', async () => 0)
+
+async function changePin(
+  context: DataContext,
+  slug: string,
+  action: 'pin' | 'unpin',
+  weightFor: (memo: MemoRecord) => Promise<number | null>,
+): Promise<boolean> {
+  const { database } = context
+  const isChanged = await changeMemos(context, async () => {
+    const memo = await database.memos.where('slug').equals(slug).first()
+    const pin = memo && (await weightFor(memo))
+    if (!memo || pin === null || pin === undefined) return false
+    await database.memos.put({ ...memo, pin })
+    const isAsBefore = await takeBack(context, slug, 'pin', 'unpin')
+    if (!isAsBefore && !isLocalSlug(slug))
+      await queueAction(context, action, memo, { created_at: memo.created_at_long })
+    return true
+  })
+  if (isChanged) context.requestSync()
+  return isChanged
+}
+
+export async function getPinnedMemoSlugs(context: DataContext): Promise<string[]> {
+  return (await pinnedMemos(context).filter(isLive).toArray()).map(({ slug }) => slug)
+}
+
+/** Pins a memo as part of its text's next edit, unless another is pinned. */
+export async function updateMemoPinByMemo(context: DataContext, { slug }: Named): Promise<boolean> {
+  if (await pinnedMemos(context).count()) return false
+  const memo = await context.database.memos.where('slug').equals(slug).first()
+  if (!memo) return false
+  await takeBack(context, slug, 'unpin')
+  return !((await editMemo(context, { ...memo, memo_id: memo.id, pin: 1 })) instanceof Error)
+}

@@ -1,0 +1,80 @@
+/** The changes of memos that wait for the service. */
+import { todayLong } from '@common/dates'
+import type { DataContext } from '../context'
+import { attachmentsOf, collectRemoteFileIds } from '../files/fileLists'
+import type { MemoAction, MemoActionKind, MemoRecord, TagAction } from '../records'
+
+/** Refusals after which the service will not change its mind. */
+export const MOST_REFUSALS = 5
+
+export const actionsOf = ({ database }: DataContext, slug: string): Promise<MemoAction[]> =>
+  database.memo_actions.where('slug').equals(slug).toArray()
+
+/** Queues a change of a memo. What is sent is read from the memo when its turn comes. */
+export async function queueAction(
+  { database, services }: DataContext,
+  action: MemoActionKind,
+  memo: MemoRecord,
+  details: Partial<MemoAction> = {},
+): Promise<void> {
+  await database.memo_actions.add({
+    action,
+    slug: memo.slug,
+    content: memo.content,
+    action_date: todayLong(services.environment.clock.now()),
+    ...details,
+  })
+}
+
+const writtenFields = (memo: MemoRecord): Partial<MemoAction> => ({
+  file_ids: collectRemoteFileIds(attachmentsOf(memo)),
+  memo_from: memo.memo_from,
+  memo_created_at: memo.created_at_long,
+  source: memo.source ?? 'web',
+})
+
+export const queueCreate = (context: DataContext, memo: MemoRecord, details: Partial<MemoAction> = {}) =>
+  queueAction(context, 'create', memo, { ...writtenFields(memo), ...details })
+
+/** A new memo has one create, which says what will be sent. One that is under way says what was. */
+export async function keepCreate(context: DataContext, memo: MemoRecord): Promise<void> {
+  const create = (await actionsOf(context, memo.slug)).find(({ action }) => action === 'create')
+  // Without one the service refused the memo earlier, and what is written now deserves another try.
+  if (!create) await queueCreate(context, memo)
+  else if (!create.sent_at)
+    await context.database.memo_actions.put({ ...create, ...writtenFields(memo), content: memo.content })
+}
+
+/** One edit carries all that was written since the last sync, so it replaces those before it. */
+export async function queueEdit(context: DataContext, memo: MemoRecord, pin?: number): Promise<void> {
+  const edits = (await actionsOf(context, memo.slug)).filter(({ action }) => action === 'edit')
+  await context.database.memo_actions.bulkDelete(edits.map(({ id }) => id!))
+  const chosenPin = pin ?? edits.at(-1)?.pin
+  await queueAction(context, 'edit', memo, {
+    ...writtenFields(memo),
+    ...(chosenPin === undefined ? {} : { pin: chosenPin }),
+  })
+}
+
+/**
+ * Takes queued changes back. Answers true when the service can't have any of them, so that all is as if they
+ * had never been made; a change that was under way may have arrived, and its opposite must follow it.
+ */
+export async function takeBack(
+  context: DataContext,
+  slug: string,
+  ...kinds: MemoActionKind[]
+): Promise<boolean> {
+  const actions = (await actionsOf(context, slug)).filter(({ action }) => kinds.includes(action))
+  await context.database.memo_actions.bulkDelete(actions.map(({ id }) => id!))
+  return actions.length > 0 && actions.every(({ sent_at }) => !sent_at)
+}
+
+/** All changes that wait, those of tags first. */
+export async function getPendingActions({ database }: DataContext): Promise<(TagAction | MemoAction)[]> {
+  return [...(await database.tag_actions.toArray()), ...(await database.memo_actions.toArray())]
+}
+
+export async function getTotalActionCount({ database }: DataContext): Promise<number> {
+  return (await database.memo_actions.count()) + (await database.tag_actions.count())
+}

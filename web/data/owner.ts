@@ -1,0 +1,103 @@
+/**
+ * The database belongs to one user. When another signs in, what the first has not synced yet is set aside
+ * under their name and comes back when they do. Everything else is the service's too and simply goes.
+ *
+ * All windows share the database, so all go by the user record that they share as well.
+ */
+import { isNumber, isRecord } from '@common/checks'
+import type { User } from '@common/service/answer'
+import type { DataContext } from './context'
+import type { LocalDatabase } from './database'
+import { storeMemos } from './memos/storeMemos'
+
+const OWNER = 'owner'
+
+/** Rows that go with their owner. */
+const USER_TABLES = [
+  'memos',
+  'links',
+  'tags',
+  'files',
+  'memo_actions',
+  'tag_actions',
+  'memo_content_histories',
+  'tagInfos',
+  'notes',
+] as const
+
+type Owned = Pick<DataContext, 'services' | 'database'>
+
+/** The signed-in user as all windows know them. */
+export function getUser({ services }: Pick<DataContext, 'services'>): User | null {
+  const { storage, log } = services.environment
+  try {
+    const user: unknown = JSON.parse(storage.getItem('me') ?? 'null')
+    return isRecord(user) ? (user as User) : null
+  } catch (error) {
+    log.error('Error parsing user data:', error)
+    return null
+  }
+}
+
+/** Whose database it is, or undefined. */
+export const ownerOf = async ({ notes }: LocalDatabase): Promise<unknown> => (await notes.get(OWNER))?.value
+
+/** Makes the database that of the signed-in user. Without one it stays as it is. */
+export async function ensureOwner(context: Owned): Promise<void> {
+  const { database } = context
+  const user = getUser(context)
+  if (!isNumber(user?.id)) return
+  const { id } = user
+  if ((await ownerOf(database)) === id) return
+  await database.transaction('rw', database.tables, async () => {
+    // Another window may have done it meanwhile.
+    const owner = await ownerOf(database)
+    if (owner === id) return
+    if (owner !== undefined) await putAway(database)
+    await bringBack(context, id)
+    await database.notes.put({ key: OWNER, value: id })
+  })
+}
+
+/** Empties the database. What its owner has not synced returns when they sign in again. */
+export async function clearDB({ database }: DataContext): Promise<void> {
+  await database.transaction('rw', database.tables, () => putAway(database))
+}
+
+async function putAway(database: LocalDatabase): Promise<void> {
+  const owner = await ownerOf(database)
+  if (isNumber(owner)) {
+    const tables = await unsyncedRows(database)
+    if (tables.memo_actions.length || tables.tag_actions.length || tables.memos.length)
+      await database.setAside.put({ owner, tables })
+  }
+  for (const table of USER_TABLES) await database.table(table).clear()
+}
+
+async function unsyncedRows(database: LocalDatabase) {
+  const memo_actions = await database.memo_actions.toArray()
+  const tag_actions = await database.tag_actions.toArray()
+  const memo_content_histories = await database.memo_content_histories.toArray()
+  const slugs = [...memo_actions, ...memo_content_histories].map(({ slug }) => slug)
+  const memos = await database.memos.where('slug').anyOf(slugs).or('slug').startsWith('local_').toArray()
+  const names = tag_actions.flatMap(({ name, rename = name }) => [name, rename])
+  const tagInfos = await database.tagInfos.where('name').anyOf(names).toArray()
+  return { memos, memo_actions, tag_actions, memo_content_histories, tagInfos }
+}
+
+async function bringBack(context: Owned, owner: number): Promise<void> {
+  const { database } = context
+  const work = await database.setAside.get(owner)
+  if (!work) return
+  const { memos, memo_actions, tag_actions, memo_content_histories, tagInfos } = work.tables
+  await storeMemos(context, withoutKeys(memos))
+  await database.memo_actions.bulkAdd(withoutKeys(memo_actions))
+  await database.tag_actions.bulkAdd(withoutKeys(tag_actions))
+  await database.memo_content_histories.bulkAdd(withoutKeys(memo_content_histories))
+  await database.tagInfos.bulkPut(tagInfos)
+  await database.setAside.delete(owner)
+}
+
+/** The tables give new keys. Only a tag keeps its own, which the service may know. */
+const withoutKeys = <Row extends { id?: number }>(rows: readonly Row[]): Row[] =>
+  rows.map((row) => ({ ...row, id: undefined }))

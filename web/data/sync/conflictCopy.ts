@@ -1,0 +1,21 @@
+import { languageOf } from '@common/texts/define'
+import syncTexts from '@common/texts/sync'
+import type { DataContext } from '../context'
+import { insertMemo } from '../memos/addMemo'
+import { takeBack } from '../memos/queue'
+import { storeMemo } from '../memos/storeMemos'
+import { isLive, type MemoRecord } from '../records'
+
+/**
+ * Keeps the text of a memo that someone else changed too, as a memo of its own that says so. Where the memo
+ * was deleted here, the copy stands in the recycle bin beside it. Call it inside `changeMemos`.
+ */
+export async function keepConflictCopy(context: DataContext, memo: MemoRecord): Promise<void> {
+  const { page, environment } = context.services
+  const language = languageOf(page.user()?.language || environment.systemLanguage) ?? 'en'
+  const header = syncTexts.texts.conflict_header[language]
+  const copy = await insertMemo(context, { content: header + memo.content, memo_from: memo.memo_from })
+  if (isLive(memo)) return
+  await takeBack(context, copy.slug, 'create')
+  await storeMemo(context, { ...copy, deleted_at: memo.deleted_at, deleted_at_long: memo.deleted_at_long })
+}

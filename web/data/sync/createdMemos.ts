@@ -1,0 +1,100 @@
+/**
+ * A memo written here gets the service's slug when the service has stored it. We learn of that from the
+ * answer to its create. When the answer is lost, the next pull brings the memo, and we know it again: it has
+ * the text and the second of creation that were sent. So nothing is sent, and stored, twice.
+ */
+import type { DataContext } from '../context'
+import { attachmentsOf, fieldsFor, fileIdsFingerprint, isPending, isUploadable } from '../files/fileLists'
+import { applyEdit } from '../memos/editMemo'
+import { setKnownVersion } from '../memos/knownVersions'
+import { actionsOf, queueAction, queueEdit } from '../memos/queue'
+import { storeMemo } from '../memos/storeMemos'
+import { isLive, type MemoAction, type MemoRecord } from '../records'
+
+/**
+ * Recognises memos that were written here among those that a pull brought. Call it inside `changeMemos`;
+ * answers their slugs.
+ */
+export async function adoptCreatedMemos(
+  context: DataContext,
+  pulled: readonly MemoRecord[],
+): Promise<string[]> {
+  const { memos, memo_actions } = context.database
+  const sent = await memo_actions.where('sent_at').above(0).toArray()
+  const adopted: string[] = []
+  for (const create of sent.filter(({ action }) => action === 'create')) {
+    const { content, memo_created_at } = create
+    for (const memo of pulled) {
+      if (memo.content !== content || memo.created_at_long !== memo_created_at) continue
+      // One that has its place here already was made by another create with the same text.
+      if (await memos.where('slug').equals(memo.slug).count()) continue
+      await acceptCreatedMemo(context, create, memo)
+      adopted.push(memo.slug)
+      break
+    }
+  }
+  return adopted
+}
+
+/**
+ * Gives the memo of a create its place on the service. Whatever was changed here since it was sent is queued
+ * to follow. Call it inside `changeMemos`; answers null when the memo is gone.
+ */
+export async function acceptCreatedMemo(
+  context: DataContext,
+  create: MemoAction,
+  created: MemoRecord,
+): Promise<MemoRecord | null> {
+  const { database } = context
+  const { slug } = created
+  await database.memo_actions.delete(create.id!)
+  const memo = await database.memos.where('slug').equals(create.slug).first()
+  if (!memo) return null
+
+  const waiting = await actionsOf(context, memo.slug)
+  await database.memo_actions.bulkPut(waiting.map((action) => ({ ...action, slug })))
+  await database.links.where('source').equals(memo.slug).delete()
+  await database.files.where('parent_slug').equals(memo.slug).delete()
+
+  const attachments = attachmentsOf(memo)
+  const hasNewFiles = fileIdsFingerprint(attachments) !== fileIdsFingerprint(create.file_ids ?? [])
+  const stored: MemoRecord = {
+    ...memo,
+    slug,
+    fake_slug: create.slug,
+    memo_from: created.memo_from ?? memo.memo_from,
+    updated_at: created.updated_at,
+    updated_at_long: created.updated_at_long,
+    ...(hasNewFiles ? {} : fieldsFor([...attachmentsOf(created), ...attachments.filter(isPending)])),
+  }
+  await storeMemo(context, stored)
+  await relinkTo(context, create.slug, slug)
+
+  if (!isLive(memo)) await queueAction(context, 'delete', stored, { created_at: memo.created_at_long })
+  const isChanged = memo.content !== create.content || hasNewFiles || stored.files?.some(isUploadable)
+  if (isChanged || memo.pin) {
+    await setKnownVersion(database, slug, created)
+    await queueEdit(context, stored, memo.pin || undefined)
+  }
+  if (memo.created_at_long !== create.memo_created_at)
+    await queueAction(context, 'edit_created_at', stored, { created_at: memo.created_at_long })
+  return stored
+}
+
+/** Memos that were linked to this one while only this device knew it have its local slug in their text. */
+async function relinkTo(context: DataContext, from: string, to: string): Promise<void> {
+  const { links, memos } = context.database
+  const rows = await links.where('link').equals(from).toArray()
+  const linking = await memos
+    .where('slug')
+    .anyOf(rows.map(({ source }) => source))
+    .filter(isLive)
+    .toArray()
+  for (const memo of linking) {
+    // The slug of a copy made in the same millisecond begins with this one.
+    const content = memo.content.replace(/memo_id=(local_[\w.]+)/g, (link, slug) =>
+      slug === from ? `memo_id=${to}` : link,
+    )
+    await applyEdit(context, { memo_id: memo.id, content })
+  }
+}

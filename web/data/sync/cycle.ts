@@ -1,0 +1,143 @@
+/**
+ * The sync: a pull of what changed on the service, then a push of what changed here.
+ *
+ * idle -> waiting for other windows -> pulling -> pushing -> idle
+ *
+ * One sync runs at a time over all windows, by a lock that they share. Who asks for one while it runs gets
+ * another right after it, since the running one may have read the queue already. A sync that is stopped, or
+ * whose connection breaks, ends before its next request; everything it has not done is still queued.
+ */
+import { isSecondaryWindowUrl, isStandaloneUrl } from '@common/pages/windowRoutes'
+import { RequestError } from '@web/services'
+import type { DataContext } from '../context'
+import { ownerOf } from '../owner'
+import { pullMemos } from './pullMemos'
+import { pullTags } from './pullTags'
+import { push } from './push'
+import { SyncRun } from './syncRun'
+
+const LOCK = 'kovra-sync'
+
+/** A memo that others keep changing must not keep the sync busy for ever. */
+const MOST_ROUNDS = 5
+
+export interface SyncResult {
+  success: boolean
+  message: string
+  code: 'SUCCESS' | 'SYNCING' | 'PULL_ERROR' | 'PUSH_ERROR'
+  error?: unknown
+  data?: {
+    /** Milliseconds. */
+    duration: number
+    pullSuccess: boolean
+    pushSuccess: boolean
+    updatedMemoCount?: number
+    tagUpdated?: number
+  }
+}
+
+export interface Sync {
+  /** Starts a sync and says whether it did. The bus tells when it ends. */
+  sync(notifiesLists?: boolean): boolean
+  /** Starts a sync also while the page counts as offline. Rejects with a `SyncResult` that says why. */
+  syncWithPromise(notifiesLists?: boolean): Promise<SyncResult>
+  /** Ends the running sync before its next request. */
+  stop(): void
+}
+
+export function createSync(context: DataContext, ready: () => Promise<void>): Sync {
+  const { state, services } = context
+  const { eventBus, environment } = services
+  let running: AbortController | null = null
+  let isWantedAgain = false
+
+  /** Only the main window syncs, and only for someone who is signed in. */
+  function maySync(): boolean {
+    const address = environment.pageAddress()
+    return !isStandaloneUrl(address) && !isSecondaryWindowUrl(address) && services.authSession.hasSession()
+  }
+
+  async function start(notifiesLists: boolean): Promise<SyncResult> {
+    const controller = new AbortController()
+    running = controller
+    state.isSyncing = true
+    isWantedAgain = false
+    eventBus.emit('sync-start')
+    const { locks } = environment
+    const run = async () => {
+      await ready()
+      const owner = await ownerOf(context.database)
+      return runCycle(new SyncRun(context, owner, controller.signal, notifiesLists))
+    }
+    let result: SyncResult
+    try {
+      result = (await (locks ? locks.hold(LOCK, run) : run()))!
+    } finally {
+      running = null
+      state.isSyncing = false
+      state.isInit = false
+    }
+    if (isWantedAgain && result.success) sync(notifiesLists)
+    return result
+  }
+
+  function sync(notifiesLists = false): boolean {
+    if (running) isWantedAgain = true
+    if (running || state.isOffline || !maySync()) return false
+    void start(notifiesLists).catch((error) => environment.log.error('Sync failed', error))
+    return true
+  }
+
+  return {
+    sync,
+    async syncWithPromise(notifiesLists = false) {
+      if (running) return { success: false, code: 'SYNCING', message: '同步正在进行中，请稍后再试' }
+      const result = await start(notifiesLists)
+      if (!result.success) throw result
+      return result
+    },
+    stop: () => running?.abort(),
+  }
+}
+
+async function runCycle(run: SyncRun): Promise<SyncResult> {
+  const { state, services } = run.context
+  const { clock, log } = services.environment
+  const startedAt = clock.now()
+  let isPulled = false
+  let queued = 0
+  const data = (isPushed: boolean) => ({
+    duration: clock.now() - startedAt,
+    pullSuccess: isPulled,
+    pushSuccess: isPushed,
+  })
+  try {
+    for (let round = 0; round === 0 || (run.isOutdated && round < MOST_ROUNDS); round++) {
+      isPulled = run.isOutdated = false
+      await pullMemos(run)
+      await pullTags(run)
+      isPulled = true
+      queued += await push(run)
+    }
+    const { updateMemoNum, tagUpdated } = state
+    if (queued || updateMemoNum || tagUpdated) services.eventBus.emit('sync-finish', { count_down: 0 })
+    else services.eventBus.emit('sync-app-finish')
+    return {
+      success: true,
+      code: 'SUCCESS',
+      message: '同步完成',
+      data: { ...data(true), updatedMemoCount: updateMemoNum, tagUpdated },
+    }
+  } catch (error) {
+    log.warn('Sync ended early', error instanceof RequestError ? error.outcome : error)
+    services.eventBus.emit('sync-finish')
+    const reason = error instanceof Error && error.message ? error.message : '同步失败'
+    return {
+      success: false,
+      code: isPulled ? 'PUSH_ERROR' : 'PULL_ERROR',
+      message: `${isPulled ? '推送数据' : '拉取数据'}失败: ${reason}`,
+      error,
+      data: data(false),
+    }
+  }
+}

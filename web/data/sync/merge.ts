@@ -1,0 +1,123 @@
+/**
+ * Brings one memo from the service together with the row here. A pure function: it is given what is
+ * here, what came, and what both last agreed on, and says what to store.
+ *
+ * Text. While no edit waits, the service's text stands. While one does, the text here stands as long as
+ * it was written over the version that came. Otherwise two people, or one person on two devices, wrote
+ * different things: the memo shows the service's text and the one from here goes into a memo of its own.
+ *
+ * Everything else (deletion, pin, creation time) stands as it is here while a change of it waits, because
+ * the push that follows brings it to the service.
+ *
+ * No clock decides anything: clocks of devices disagree.
+ */
+import {
+  attachmentsOf,
+  fieldsFor,
+  idOf,
+  isPending,
+  uniteAttachments,
+  type Attachment,
+} from '../files/fileLists'
+import { isKnownContent, isKnownAttachments } from '../memos/knownVersions'
+import {
+  isLive,
+  type ContentHistory,
+  type MemoAction,
+  type MemoActionKind,
+  type MemoRecord,
+} from '../records'
+
+export interface MergeInput {
+  local: MemoRecord
+  remote: MemoRecord
+  queued: readonly MemoAction[]
+  /** The service's versions that the text here takes into account; see `knownVersions.ts`. */
+  known: readonly ContentHistory[]
+}
+
+export interface Merged {
+  memo: MemoRecord
+  /** The text here stands although the service holds another: it still has to get there. */
+  isAhead: boolean
+  /** An edit has to be queued although none was: the service lacks attachments. */
+  needsEdit: boolean
+  path: MergePath
+}
+
+/** Why a text stands. With 'CREATE_COPY' the one from here lost its place and needs a memo of its own. */
+export type MergePath =
+  'SERVICE' | 'STALE_RESTORE' | 'TEXT_EQUAL' | 'HISTORY_MATCH' | 'TAG_STRIPPED_EQUAL' | 'CREATE_COPY'
+
+export function mergeMemo({ local, remote, queued, known }: MergeInput): Merged {
+  const waits = (...kinds: MemoActionKind[]) => queued.some(({ action }) => kinds.includes(action))
+  const edit = queued.find(({ action }) => action === 'edit')
+  // Without an edit in the queue the text may still be ahead: the service refused it for good.
+  const isAhead = !!edit || (known.length > 0 && !isKnownContent(known, local.content))
+  const path = isAhead ? pathOf(local, remote, known) : 'SERVICE'
+  const isLocalText = isAhead && path !== 'CREATE_COPY'
+  const ours = attachmentsOf(local)
+  const theirs = attachmentsOf(remote)
+  const attachments = isLocalText
+    ? mergeAttachments(ours, theirs, known)
+    : // What was attached here is kept also where the text is not.
+      uniteAttachments(theirs, path === 'CREATE_COPY' ? ours : ours.filter(isPending))
+
+  const memo: MemoRecord = {
+    ...remote,
+    id: local.id,
+    fake_slug: local.fake_slug,
+    is_first_screen_data: local.is_first_screen_data,
+    showRelatedMemos: local.showRelatedMemos,
+    showRelatedMemosTip: local.showRelatedMemosTip,
+    ...fieldsFor(attachments),
+  }
+  if (isLocalText) Object.assign(memo, { content: local.content, tags: local.tags })
+  if (waits('delete', 'force_delete'))
+    Object.assign(memo, { deleted_at: local.deleted_at, deleted_at_long: local.deleted_at_long })
+  if (waits('edit_created_at'))
+    Object.assign(memo, { created_at: local.created_at, created_at_long: local.created_at_long })
+  if (waits('pin', 'unpin') || edit?.pin !== undefined) memo.pin = local.pin
+  if (!isLive(memo)) memo.pin = 0
+  if ((local.local_updated_at_long ?? 0) > (remote.updated_at_long ?? 0))
+    Object.assign(memo, {
+      local_updated_at: local.local_updated_at,
+      local_updated_at_long: local.local_updated_at_long,
+    })
+
+  return {
+    memo,
+    isAhead: isLocalText,
+    needsEdit: path === 'CREATE_COPY' && attachments.length > theirs.length,
+    path,
+  }
+}
+
+function pathOf(local: MemoRecord, remote: MemoRecord, known: readonly ContentHistory[]): MergePath {
+  if (local.content === remote.content) return 'TEXT_EQUAL'
+  if (isIncompleteRestoreMemo(local) && isLive(remote)) return 'STALE_RESTORE'
+  if (isKnownContent(known, remote.content)) return 'HISTORY_MATCH'
+  if (withoutTags(local.content) === withoutTags(remote.content)) return 'TAG_STRIPPED_EQUAL'
+  return 'CREATE_COPY'
+}
+
+/** A restore that an earlier version of the client applied here and never heard confirmed. */
+export const isIncompleteRestoreMemo = (memo: MemoRecord): boolean => !!memo.deleted_at && isLive(memo)
+
+// A tag ends where markup begins: otherwise all text behind it would count as tag.
+const withoutTags = (content: string) => content.replace(/#[^\s<#]+/g, '').trim()
+
+/** What was attached or taken away on one side stays so; where both sides changed, nothing goes. */
+function mergeAttachments(
+  ours: readonly Attachment[],
+  theirs: readonly Attachment[],
+  known: readonly ContentHistory[],
+): Attachment[] {
+  const isTheirsAsBefore = isKnownAttachments(known, theirs)
+  if (!isTheirsAsBefore && isKnownAttachments(known, ours))
+    return uniteAttachments(theirs, ours.filter(isPending))
+  // The service's records have addresses that are valid for longer.
+  const fresh = new Map(theirs.map((attachment) => [idOf(attachment), attachment]))
+  const refreshed = ours.map((attachment) => fresh.get(idOf(attachment)) ?? attachment)
+  return isTheirsAsBefore ? refreshed : uniteAttachments(theirs, refreshed)
+}

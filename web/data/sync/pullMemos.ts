@@ -1,0 +1,117 @@
+/**
+ * Brings what changed on the service since the last pull. The service lists changes by their time, so we
+ * remember how far we have read. That place is stored together with the page that led to it: a page is
+ * either here and counted as read, or neither.
+ *
+ * The first load reads everything in the same way, page by page, and can be interrupted at any of them.
+ */
+import { getTz } from '@common/dates'
+import { isRecord } from '@common/checks'
+import { RequestError, type Outcome } from '@web/services'
+import type { DataContext } from '../context'
+import { announceMemos } from '../memos/announce'
+import type { MemoRecord } from '../records'
+import { memoFromService } from './serverRecords'
+import { storePulledMemos } from './storePulledMemos'
+import type { SyncRun } from './syncRun'
+
+export const PAGE_SIZE = 200
+
+/**
+ * Every pull begins this many seconds before the place that the last one reached. The service counts in
+ * seconds: within one, a memo can change after we have read past it.
+ */
+const OVERLAP_SECONDS = 10
+
+/** How far the service's changes have been read. */
+export interface Cursor {
+  /** Unix seconds of the last change read. */
+  time: number
+  /** Tells apart changes of one second. */
+  last: string | number | null
+  /** The first load has not reached its end yet. */
+  isFirstLoad?: boolean
+}
+
+const START: Cursor = { time: 0, last: null, isFirstLoad: true }
+
+export async function readCursor({ database }: DataContext, key: string): Promise<Cursor> {
+  return ((await database.notes.get(key))?.value as Cursor | undefined) ?? START
+}
+
+export const rewound = ({ time }: Cursor): Cursor => ({
+  time: Math.max(time - OVERLAP_SECONDS, 0),
+  last: null,
+})
+
+const MEMO_CURSOR = 'memo-cursor'
+
+export const readMemoCursor = (context: DataContext): Promise<Cursor> => readCursor(context, MEMO_CURSOR)
+
+export async function pullMemos(run: SyncRun): Promise<void> {
+  const { context } = run
+  const { state, services } = context
+  const { ApiClient, environment, eventBus } = services
+  const reached = await readMemoCursor(context)
+  state.isInit = !!reached.isFirstLoad
+  if (state.isInit && reached.time === 0) await pullFirstScreen(run)
+
+  for (let { time, last } = rewound(reached); ;) {
+    const now = environment.clock.now()
+    const answer = await run.request('v1', (options) =>
+      ApiClient.get(
+        '/memo/updated/',
+        {
+          limit: PAGE_SIZE,
+          latest_updated_at: String(time),
+          ...(last === null ? {} : { latest_slug: last }),
+          tz: getTz(now),
+        },
+        options,
+      ),
+    )
+    const page = listOf(answer)
+    const memos = page.map((entry) => memoFromService(entry, now)).filter((memo) => memo !== null)
+    const isLastPage = page.length < PAGE_SIZE
+    const end = memos.at(-1)
+    if (end) ({ updated_at_long: time = time, slug: last } = end)
+    const cursor: Cursor = {
+      time: Math.max(time, reached.time),
+      last,
+      isFirstLoad: state.isInit && !isLastPage,
+    }
+    const changed = await storePulledMemos(run, memos, { key: MEMO_CURSOR, value: cursor })
+
+    state.updateMemoNum += changed.length
+    if (changed.length) {
+      if (!state.isInit) await announceMemos(context, changed)
+      if (run.notifiesLists) eventBus.emit(state.isInit ? 'update-user-memo-state' : 'memo-list-updated')
+    }
+    if (isLastPage || !end) break
+  }
+  state.isInit = false
+}
+
+/** The newest memos come first, so that a new device has something to show at once. */
+async function pullFirstScreen(run: SyncRun): Promise<void> {
+  const { ApiClient, environment, eventBus } = run.context.services
+  const now = environment.clock.now()
+  const answer = await run.request('v1', (options) =>
+    ApiClient.get('/memo/latest_updated_desc', { tz: getTz(now) }, options),
+  )
+  // Only a convenience: the pages that follow hold the same memos.
+  if (answer.kind !== 'done') return
+  const memos = listOf(answer).flatMap((entry): MemoRecord[] => {
+    const memo = memoFromService(entry, now)
+    return memo ? [{ ...memo, is_first_screen_data: 1 }] : []
+  })
+  const changed = await storePulledMemos(run, memos, null)
+  run.context.state.updateMemoNum += changed.length
+  eventBus.emit('memo-list-updated')
+}
+
+/** The records of an answer; throws what the service or the connection said instead. */
+export function listOf(answer: Outcome): Record<string, unknown>[] {
+  if (answer.kind !== 'done') throw new RequestError(answer)
+  return Array.isArray(answer.data) ? answer.data.filter(isRecord) : []
+}

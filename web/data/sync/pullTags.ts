@@ -1,0 +1,54 @@
+import { getTz } from '@common/dates'
+import type { TagInfo } from '../records'
+import { listOf, PAGE_SIZE, readCursor, rewound, type Cursor } from './pullMemos'
+import { replaceTag } from './pushTags'
+import { tagFromService } from './serverRecords'
+import type { SyncRun } from './syncRun'
+
+const TAG_CURSOR = 'tag-cursor'
+
+/** Brings the icons, pins and orders of tags that changed on the service since the last pull. */
+export async function pullTags(run: SyncRun): Promise<void> {
+  const { context } = run
+  const { ApiClient, environment } = context.services
+  const reached = await readCursor(context, TAG_CURSOR)
+  for (let { time, last } = rewound(reached); ;) {
+    const now = environment.clock.now()
+    const answer = await run.request('v1', (options) =>
+      ApiClient.get(
+        '/tag/updated/',
+        {
+          limit: PAGE_SIZE,
+          latest_updated_at: String(time),
+          ...(last === null ? {} : { latest_id: last }),
+          tz: getTz(now),
+        },
+        options,
+      ),
+    )
+    // Memos matter more than icons: the push goes on without.
+    if (answer.kind === 'refused') return
+    const page = listOf(answer)
+    const tags = page.map((entry) => tagFromService(entry, now)).filter((tag) => tag !== null)
+    const end = tags.at(-1)
+    if (end) ({ updated_at_long: time = time, id: last } = end)
+    await storePulledTags(run, tags, { time: Math.max(time, reached.time), last })
+    if (page.length < PAGE_SIZE || !end) return
+  }
+}
+
+async function storePulledTags(run: SyncRun, tags: readonly TagInfo[], cursor: Cursor): Promise<void> {
+  const { context } = run
+  const { tagInfos, tag_actions, notes } = context.database
+  await run.change(async () => {
+    const waiting = new Set((await tag_actions.toArray()).flatMap(({ name, rename }) => [name, rename]))
+    for (const tag of tags) {
+      const stored = await tagInfos.get(tag.id)
+      if (waiting.has(tag.name) || (stored && waiting.has(stored.name))) continue
+      if (JSON.stringify(stored) === JSON.stringify(tag)) continue
+      await replaceTag(context, tag)
+      context.state.tagUpdated++
+    }
+    await notes.put({ key: TAG_CURSOR, value: cursor })
+  })
+}

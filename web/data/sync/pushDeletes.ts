@@ -1,0 +1,61 @@
+import { isRecord, isText } from '@common/checks'
+import { announceMemos } from '../memos/announce'
+import type { MemoAction } from '../records'
+import { countRefusal, isMemoGone, markSent } from './settle'
+import type { SyncRun } from './syncRun'
+
+const BATCH_SIZE = 200
+
+/** What an entry of the answer's `results` says when there is nothing left to delete. */
+const DONE = ['deleted', 'already_deleted', 'not_found']
+
+/** Moves memos to the service's recycle bin. */
+export async function pushDeletes(run: SyncRun, actions: readonly MemoAction[]): Promise<void> {
+  const { ApiClient } = run.context.services
+  for (let start = 0; start < actions.length; start += BATCH_SIZE) {
+    const batch = actions.slice(start, start + BATCH_SIZE)
+    await markSent(run.context, batch)
+    const answer = await run.request('v2', (options) =>
+      ApiClient.callMemoBatchDelete(slugsOf(batch), options),
+    )
+    if (answer.kind === 'done') await finish(run, batch, doneSlugs(answer.data))
+    else if (answer.kind === 'refused' && isMemoGone(answer)) await finish(run, batch, slugsOf(batch))
+    else {
+      if (answer.kind === 'refused') await countRefusal(run.context, batch)
+      return
+    }
+  }
+}
+
+/** Deletes memos for good. */
+export async function pushForceDeletes(run: SyncRun, actions: readonly MemoAction[]): Promise<void> {
+  if (!actions.length) return
+  const slugs = slugsOf(actions)
+  const answer = await run.request('v1', (options) =>
+    run.context.services.ApiClient.post('/memo/batch_force_delete', { slugs }, options),
+  )
+  if (answer.kind === 'done') await finish(run, actions, doneSlugs(answer.data))
+  else if (answer.kind === 'refused' && isMemoGone(answer)) await finish(run, actions, slugs)
+  else if (answer.kind === 'refused') await countRefusal(run.context, actions)
+}
+
+const slugsOf = (actions: readonly MemoAction[]) => [...new Set(actions.map(({ slug }) => slug))]
+
+async function finish({ context }: SyncRun, actions: readonly MemoAction[], slugs: readonly string[]) {
+  const done = actions.filter(({ slug }) => slugs.includes(slug))
+  await context.database.memo_actions.bulkDelete(done.map(({ id }) => id!))
+  await announceMemos(context, slugs)
+}
+
+/** The slugs with which the service is finished. One that it does not name stays queued. */
+function doneSlugs(data: unknown): string[] {
+  if (!isRecord(data)) return []
+  const lists = [data.deleted_slugs, data.already_deleted_slugs, data.skipped_slugs]
+  const results = Array.isArray(data.results) ? data.results.filter(isRecord) : []
+  return [
+    ...lists.flatMap((list) => (Array.isArray(list) ? list : [])),
+    ...results
+      .filter(({ code }) => DONE.includes(code as string))
+      .map(({ slug, memo_slug }) => slug ?? memo_slug),
+  ].filter(isText)
+}

@@ -1,0 +1,215 @@
+/**
+ * Sends one change of a memo. What is sent is the memo as it is at that moment; what the answer changes is
+ * changed on the memo as it is when the answer comes. Between the two the user goes on writing.
+ */
+import { formatSecondsToDateString, getTz, todayLong } from '@common/dates'
+import { isRecord, isText } from '@common/checks'
+import type { DataContext } from '../context'
+import {
+  attachmentsOf,
+  collectRemoteFileIds,
+  fieldsFor,
+  isPending,
+  isUploadable,
+  uniteAttachments,
+} from '../files/fileLists'
+import { announceMemos } from '../memos/announce'
+import { insertMemo } from '../memos/addMemo'
+import { revived } from '../memos/deleteMemo'
+import { addKnownVersion, forgetKnownVersion, setKnownVersion } from '../memos/knownVersions'
+import { actionsOf, queueEdit } from '../memos/queue'
+import { storeMemo } from '../memos/storeMemos'
+import { isLive, type MemoAction, type MemoRecord } from '../records'
+import { acceptCreatedMemo } from './createdMemos'
+import { uploadAttachments } from './uploadAttachments'
+import { memoFromService } from './serverRecords'
+import { acceptGoneMemo, countRefusal, isMemoGone, isOutdated, markSent, settle } from './settle'
+import type { SyncRun } from './syncRun'
+
+const memoWith = ({ database }: DataContext, slug: string): Promise<MemoRecord | undefined> =>
+  database.memos.where('slug').equals(slug).first()
+
+const written = (memo: MemoRecord, now: number) => ({
+  content: memo.content,
+  created_at: memo.created_at_long,
+  source: memo.source ?? 'web',
+  memo_from: memo.memo_from ?? 'human',
+  file_ids: collectRemoteFileIds(attachmentsOf(memo)),
+  tz: getTz(now),
+})
+
+export async function pushCreate(run: SyncRun, { id, slug }: MemoAction): Promise<void> {
+  const { context } = run
+  const { database, services } = context
+  const { ApiClient, environment } = services
+  await uploadAttachments(run, slug)
+  const body = await run.change(async () => {
+    const memo = await memoWith(context, slug)
+    // A memo deleted while its create was under way: by now the pull would have brought it.
+    if (!memo || !isLive(memo)) {
+      await database.memo_actions.delete(id!)
+      return null
+    }
+    const now = environment.clock.now()
+    const sent = written(memo, now)
+    const { content, file_ids, created_at } = sent
+    await database.memo_actions.update(id!, {
+      content,
+      file_ids,
+      memo_created_at: created_at,
+      sent_at: todayLong(now),
+    })
+    return sent
+  })
+  if (!body) return
+
+  const answer = await run.request('v2', (options) => ApiClient.callMemoWrite(null, body, options))
+  if (answer.kind === 'refused') return countRefusal(context, [{ id }])
+  const created = answer.kind === 'done' && memoFromService(answer.data, environment.clock.now())
+  // Without an answer to read, the next pull tells whether the memo arrived.
+  if (!created) return
+  const stored = await run.change(async () => {
+    const create = await database.memo_actions.get(id!)
+    return create ? acceptCreatedMemo(context, create, created) : null
+  })
+  if (stored) await announceMemos(context, [stored.slug])
+}
+
+export async function pushEdit(run: SyncRun, { id, slug }: MemoAction): Promise<void> {
+  const { context } = run
+  const { database, services } = context
+  const { ApiClient, environment } = services
+  await uploadAttachments(run, slug)
+  const body = await run.change(async () => {
+    const [memo, edit] = [await memoWith(context, slug), await database.memo_actions.get(id!)]
+    if (!memo || !edit) {
+      await database.memo_actions.delete(id!)
+      return null
+    }
+    await addKnownVersion(database, slug, memo)
+    return {
+      ...written(memo, environment.clock.now()),
+      local_updated_at: timeOver(memo, edit),
+      pin: memo.pin,
+    }
+  })
+  if (!body) return
+
+  const answer = await run.request('v2', (options) => ApiClient.callMemoWrite(slug, body, options))
+  if (answer.kind === 'done') {
+    const fields = isRecord(answer.data) ? answer.data : {}
+    const content = isText(fields.content) ? fields.content : body.content
+    const edited = memoFromService({ ...fields, slug, content }, environment.clock.now())!
+    if (!Array.isArray(fields.files)) edited.file_ids = body.file_ids
+    await run.change(() => acceptEditedMemo(context, id!, edited))
+    await announceMemos(context, [slug])
+  } else if (answer.kind === 'refused') {
+    if (isMemoGone(answer)) return acceptGoneMemo(run, slug)
+    await forgetKnownVersion(database, slug, body.content)
+    await countRefusal(context, [{ id }])
+    run.isOutdated ||= isOutdated(answer)
+  }
+}
+
+/**
+ * The service takes an edit only when it is dated after its own version. We date it right after the version
+ * that we know, and not by the clock: when someone else was faster, the service refuses the edit instead of
+ * replacing their text, and the next pull brings both together. Refusals without a newer version push on.
+ */
+const timeOver = ({ updated_at_long }: MemoRecord, { action_date, fail_count = 0 }: MemoAction): number =>
+  (updated_at_long || action_date) + 1 + RETRY_LATER_SECONDS * fail_count
+
+const RETRY_LATER_SECONDS = 30
+
+async function acceptEditedMemo(context: DataContext, id: number, edited: MemoRecord): Promise<void> {
+  const { database } = context
+  const { slug } = edited
+  // A newer edit has taken the place of the one that was sent.
+  const isLatest = (await database.memo_actions.get(id)) !== undefined
+  await database.memo_actions.delete(id)
+  const memo = await memoWith(context, slug)
+  if (!memo) return
+
+  const ours = attachmentsOf(memo)
+  const stored = withVersionOf(edited, memo)
+  if (isLatest) {
+    const isPinWaiting = (await actionsOf(context, slug)).some(({ action }) => /pin$/.test(action))
+    Object.assign(stored, {
+      ...fieldsFor(uniteAttachments(attachmentsOf(edited), ours.filter(isPending))),
+      pin: isPinWaiting ? memo.pin : edited.pin,
+      memo_from: edited.memo_from ?? memo.memo_from,
+    })
+  }
+  await storeMemo(context, stored)
+  const hasUploads = !!stored.files?.some(isUploadable)
+  await setKnownVersion(database, slug, isLatest && !hasUploads ? null : edited)
+  if (isLatest && hasUploads) await queueEdit(context, stored)
+}
+
+/** The memo, knowing that the service's version is the one of this answer. */
+const withVersionOf = ({ updated_at, updated_at_long = 0 }: MemoRecord, memo: MemoRecord): MemoRecord =>
+  updated_at_long > (memo.updated_at_long ?? 0) ? { ...memo, updated_at, updated_at_long } : { ...memo }
+
+export async function pushCreatedAt(run: SyncRun, action: MemoAction): Promise<void> {
+  const { context } = run
+  const { ApiClient, environment } = context.services
+  const { slug, created_at } = action
+  const answer = await run.request('v1', (options) =>
+    ApiClient.put(
+      `/memo/${slug}/created_at`,
+      { created_at: formatSecondsToDateString(created_at, environment.clock.now()) },
+      options,
+    ),
+  )
+  await settle(run, action, answer, async (data) => {
+    const memo = await memoWith(context, slug)
+    const version = memoFromService(data, environment.clock.now())
+    if (memo && version) await context.database.memos.put(withVersionOf(version, memo))
+  })
+}
+
+export async function pushRestore(run: SyncRun, action: MemoAction): Promise<void> {
+  const { context } = run
+  const { ApiClient, environment } = context.services
+  const answer = await run.request('v1', (options) =>
+    ApiClient.post(`/memo/${action.slug}/restore`, {}, options),
+  )
+  if (answer.kind === 'refused') return keepAsNewMemo(run, action)
+  await settle(run, action, answer, async (data) => {
+    const memo = await memoWith(context, action.slug)
+    if (!memo) return
+    const isEdited = (await actionsOf(context, memo.slug)).some((other) => other.action === 'edit')
+    const fields = isRecord(data) ? data : {}
+    const restored = revived({ ...memo })
+    if (isText(fields.content) && !isEdited) restored.content = fields.content
+    const version = memoFromService({ ...memo, ...fields }, environment.clock.now())
+    await storeMemo(context, version ? withVersionOf(version, restored) : restored)
+  })
+}
+
+/** The service no longer has the memo that the user wants back: it is written anew. */
+async function keepAsNewMemo(run: SyncRun, { id, slug }: MemoAction): Promise<void> {
+  const { context } = run
+  await run.change(async () => {
+    await context.database.memo_actions.delete(id!)
+    const memo = await memoWith(context, slug)
+    if (!memo) return
+    const { slug: _slug, fake_slug: _fakeSlug, ...copy } = memo
+    await insertMemo(context, copy)
+  })
+  context.services.eventBus.emit('memo-list-updated')
+}
+
+export async function pushPin(run: SyncRun, action: MemoAction): Promise<void> {
+  const { ApiClient } = run.context.services
+  await markSent(run.context, [action])
+  const answer = await run.request('v1', (options) =>
+    ApiClient.post(
+      `/memo/${action.slug}/${action.action}`,
+      action.action === 'pin' ? { force: 1 } : {},
+      options,
+    ),
+  )
+  // A refused pin is what it is: the next pull shows how the service sees it.
+  await settle(run, action, answer.kind === 'refused' ? { ...answer, kind: 'done' } : answer)
+}

@@ -1,0 +1,64 @@
+import { getTz } from '@common/dates'
+import type { Outcome, RequestOptions } from '@web/services'
+import type { DataContext } from '../context'
+import { isLocal, type TagAction, type TagInfo } from '../records'
+import { tagFromService } from './serverRecords'
+import type { SyncRun } from './syncRun'
+
+/** Sends one change of a tag. A refusal ends it: the next pull shows how the service sees the tag. */
+export async function pushTagAction(run: SyncRun, action: TagAction): Promise<void> {
+  const { context } = run
+  const { tag_actions } = context.database
+  const tag = action.action === 'rename' ? await findTag(context, action) : undefined
+  // Nothing is known of the tag, so there is nothing to rename.
+  const isPointless = action.action === 'rename' && isLocal(action.tag_id || 0) && !tag
+  const answer = isPointless
+    ? null
+    : await run.request('v1', (options) => send(context, action, tag, options))
+  if (answer?.kind === 'failed') return
+  await run.change(async () => {
+    await tag_actions.delete(action.id!)
+    const stored =
+      answer?.kind === 'done' && tagFromService(answer.data, context.services.environment.clock.now())
+    if (stored) await replaceTag(context, stored)
+  })
+}
+
+/** The tag to rename, by either name: the database may have renamed it already. */
+async function findTag({ database }: DataContext, { name, rename }: TagAction): Promise<TagInfo | undefined> {
+  const withName = (wanted = '') => database.tagInfos.where('name').equals(wanted).first()
+  return (await withName(name)) ?? withName(rename)
+}
+
+function send(
+  { services }: DataContext,
+  action: TagAction,
+  tag: TagInfo | undefined,
+  options: RequestOptions,
+): Promise<Outcome> {
+  const { ApiClient, environment } = services
+  const { name, icon_type, icon_value, order = 0, rename } = action
+  const tz = getTz(environment.clock.now())
+  switch (action.action) {
+    case 'pin':
+    case 'unpin':
+      return ApiClient.post(`/tag/${action.action}`, { tag: name, tz }, options)
+    case 'change_icon':
+      return ApiClient.post('/tag/icon', { tag: name, icon_type, icon_value, tz }, options)
+    case 'rename': {
+      const id =
+        action.tag_id && !isLocal(action.tag_id) ? action.tag_id : tag && !isLocal(tag.id) ? tag.id : ''
+      return ApiClient.put(`/tag/${id}`, { name: rename, tz, order, old_tag_name: name }, options)
+    }
+  }
+}
+
+/** Stores the service's record of a tag in place of the one that was made here under the same name. */
+export async function replaceTag({ database }: DataContext, tag: TagInfo): Promise<void> {
+  await database.tagInfos
+    .where('name')
+    .equals(tag.name)
+    .and(({ id }) => id !== tag.id)
+    .delete()
+  await database.tagInfos.put(tag)
+}

@@ -1,0 +1,78 @@
+/** What the queue does with the answer to a change. */
+import { ServiceCode } from '@common/service/answer'
+import { today, todayLong } from '@common/dates'
+import type { Outcome, Refused } from '@web/services'
+import type { DataContext } from '../context'
+import { announceMemos } from '../memos/announce'
+import { setKnownVersion } from '../memos/knownVersions'
+import { actionsOf, MOST_REFUSALS } from '../memos/queue'
+import { storeMemo } from '../memos/storeMemos'
+import { isLive, type MemoAction } from '../records'
+import type { SyncRun } from './syncRun'
+
+/** The memo exists no more, not even in a recycle bin. */
+export const isMemoGone = ({ message }: Refused): boolean => message.trim() === '没有找到 memo'
+
+export const isOutdated = ({ code }: Refused): boolean => code === ServiceCode.writeConflict
+
+/** Remembers that the service may have got these changes, whatever becomes of the answer. */
+export async function markSent(
+  { database, services }: DataContext,
+  actions: readonly MemoAction[],
+): Promise<void> {
+  const sent_at = todayLong(services.environment.clock.now())
+  await database.memo_actions.bulkUpdate(actions.map(({ id }) => ({ key: id!, changes: { sent_at } })))
+}
+
+/** Counts a refusal. The last one that we accept takes the change out of the queue. */
+export async function countRefusal(
+  { database }: DataContext,
+  actions: readonly Pick<MemoAction, 'id'>[],
+): Promise<void> {
+  await database.memo_actions
+    .where('id')
+    .anyOf(actions.map(({ id }) => id!))
+    .modify((action, row) => {
+      action.fail_count = (action.fail_count ?? 0) + 1
+      // What was refused did not arrive.
+      delete action.sent_at
+      if (action.fail_count >= MOST_REFUSALS) delete (row as { value?: MemoAction }).value
+    })
+}
+
+/** Takes a change out of the queue once the service has done it, together with what its answer brings. */
+export async function settle(
+  run: SyncRun,
+  { id, slug }: MemoAction,
+  answer: Outcome,
+  accept: (data: unknown) => Promise<void> = async () => {},
+): Promise<void> {
+  const { context } = run
+  if (answer.kind === 'failed') return
+  if (answer.kind === 'refused')
+    return isMemoGone(answer) ? acceptGoneMemo(run, slug) : countRefusal(context, [{ id }])
+  await run.change(async () => {
+    await context.database.memo_actions.delete(id!)
+    await accept(answer.data)
+  })
+  await announceMemos(context, [slug])
+}
+
+/**
+ * Another device purged the memo for good. Here it goes to the recycle bin, because it may hold text that
+ * was written since, and nothing of it waits for the service any more.
+ */
+export async function acceptGoneMemo(run: SyncRun, slug: string): Promise<void> {
+  const { context } = run
+  const { database, services } = context
+  const now = services.environment.clock.now()
+  await run.change(async () => {
+    const waiting = await actionsOf(context, slug)
+    await database.memo_actions.bulkDelete(waiting.map(({ id }) => id!))
+    await setKnownVersion(database, slug, null)
+    const memo = await database.memos.where('slug').equals(slug).first()
+    if (memo && isLive(memo))
+      await storeMemo(context, { ...memo, deleted_at: today(now), deleted_at_long: todayLong(now), pin: 0 })
+  })
+  await announceMemos(context, [slug])
+}

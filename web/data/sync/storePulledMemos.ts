@@ -1,0 +1,92 @@
+import type { DataContext } from '../context'
+import type { Note } from '../database'
+import { attachmentsOf, fileIdsFingerprint } from '../files/fileLists'
+import { setKnownVersion } from '../memos/knownVersions'
+import { queueEdit } from '../memos/queue'
+import { storeMemos } from '../memos/storeMemos'
+import type { MemoRecord } from '../records'
+import { keepConflictCopy } from './conflictCopy'
+import { adoptCreatedMemos } from './createdMemos'
+import { mergeMemo, type MergeInput } from './merge'
+import type { SyncRun } from './syncRun'
+
+/**
+ * Merges memos from the service into the database, in one transaction with the note that says how far the
+ * pull has come. Answers the slugs of those that brought something new.
+ */
+export function storePulledMemos(
+  run: SyncRun,
+  pulled: readonly MemoRecord[],
+  note: Note | null,
+): Promise<string[]> {
+  const { context } = run
+  const { memos, memo_actions, memo_content_histories, notes } = context.database
+  return run.change(async () => {
+    const adopted = await adoptCreatedMemos(context, pulled)
+    const slugs = pulled.map(({ slug }) => slug)
+    const stored = new Map(
+      (await memos.where('slug').anyOf(slugs).toArray()).map((memo) => [memo.slug, memo]),
+    )
+    const queued = stored.size ? await memo_actions.where('slug').anyOf(slugs).toArray() : []
+    const known = stored.size ? await memo_content_histories.where('slug').anyOf(slugs).toArray() : []
+
+    const changed: MemoRecord[] = []
+    for (const remote of pulled) {
+      const local = stored.get(remote.slug)
+      const isOfMemo = ({ slug }: { slug: string }) => slug === remote.slug
+      const memo = local
+        ? await merge(context, {
+            local,
+            remote,
+            queued: queued.filter(isOfMemo),
+            known: known.filter(isOfMemo),
+          })
+        : remote
+      if (!local || !isSameMemo(memo, local)) changed.push(memo)
+    }
+    await storeMemos(context, changed)
+    if (note) await notes.put(note)
+    return [...new Set([...adopted, ...changed.map(({ slug }) => slug)])]
+  })
+}
+
+/** Does all that a merge asks for, except storing the memo. */
+async function merge(context: DataContext, input: MergeInput): Promise<MemoRecord> {
+  const { database, services } = context
+  const { local, remote, queued, known } = input
+  const { memo, path, isAhead, needsEdit } = mergeMemo(input)
+  const { slug } = memo
+  if (path === 'SERVICE') {
+    if (known.length) await setKnownVersion(database, slug, null)
+    return memo
+  }
+
+  services.environment.log.info(`[SYNC_CONFLICT][EDIT][PATH_${path}]`, slug)
+  if (path === 'CREATE_COPY') {
+    const edits = queued.filter(({ action }) => action === 'edit')
+    await database.memo_actions.bulkDelete(edits.map(({ id }) => id!))
+    await keepConflictCopy(context, local)
+    if (needsEdit) await queueEdit(context, memo)
+  } else if (remote.updated_at_long! > (local.updated_at_long ?? 0))
+    // Refusals of a change made over an older version count no more.
+    await database.memo_actions.bulkPut(queued.map((action) => ({ ...action, fail_count: 0 })))
+  await setKnownVersion(database, slug, isAhead || needsEdit ? remote : null)
+  return memo
+}
+
+/** Whether storing the memo would change nothing that anyone can see. */
+function isSameMemo(merged: MemoRecord, stored: MemoRecord): boolean {
+  const view = (memo: MemoRecord) => [
+    memo.content,
+    memo.created_at_long,
+    memo.updated_at_long,
+    memo.deleted_at_long,
+    memo.pin,
+    memo.memo_from,
+    memo.source,
+    fileIdsFingerprint(attachmentsOf(memo)),
+    memo.files?.length,
+  ]
+  const after = view(merged)
+  return view(stored).every((value, index) => value === after[index])
+}
