@@ -75,8 +75,8 @@ export function createDataLayer(services: Services): DataLayer {
   let checked: { user: unknown; isDone: Promise<void> } | null = null
   function ready(): Promise<void> {
     const user = getUser(context)?.id
-    if (checked?.user !== user) checked = { user, isDone: ensureOwner(context) }
-    return checked!.isDone
+    if (!checked || checked.user !== user) checked = { user, isDone: ensureOwner(context) }
+    return checked.isDone
   }
 
   const sync = createSync(context, ready)

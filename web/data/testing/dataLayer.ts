@@ -9,8 +9,8 @@ import type { MemoRecord } from '../records'
 
 /** For tests that only read and write the local database: whatever would ask the service fails. */
 export function openDataLayer(): DataLayer {
-  const browser = new SimulatedBrowser({ database: { indexedDB: new IDBFactory(), IDBKeyRange } })
-  return createDataLayer(createServices(browser.openWindow(), createTestPage()))
+  const database = { indexedDB: new IDBFactory(), IDBKeyRange }
+  return createDataLayer(createServices(new SimulatedBrowser().openWindow({ database }), createTestPage()))
 }
 
 let written = 0
