@@ -6,7 +6,7 @@ import type { Database } from './storage/database'
 export interface Backend {
   database: Database
   clock: Clock
-  /** Unix seconds. Never earlier than what is stored already: a pull by time would miss the change. */
+  /** Unix seconds. */
   now(): number
   randomBytes(size: number): Uint8Array
   outbox: Outbox

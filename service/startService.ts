@@ -10,15 +10,20 @@ import { endpoints } from './endpoints'
 import { fileAddress } from './files/addresses'
 import type { ServiceRequest, ServiceResponse } from './http/exchange'
 import { createHandler } from './http/handle'
+import { answerNeighbour } from './http/neighbours'
 import { createHttpServer, listen } from './http/server'
 import { folderOutbox, memoryOutbox } from './outbox'
+import { claimFolder } from './storage/dataFolder'
 import { Database } from './storage/database'
 import { ownSecret } from './storage/ownSecret'
 
 export interface ServiceOptions {
   /** Where accounts, memos and files are kept. Null keeps them in memory until the service closes. */
   folder: string | null
-  /** 0 takes a free port. Null opens none: requests come through `handle` alone. */
+  /**
+   * 0 takes the port that the folder had before, or a free one. Null opens none: requests come through `handle`
+   * alone, and nothing keeps another process from the folder.
+   */
   port: number | null
   /** Serves the control requests of tests too. */
   control?: boolean
@@ -28,56 +33,76 @@ export interface ServiceOptions {
   signingSecret?: string
 }
 
+type Handle = (request: ServiceRequest) => Promise<ServiceResponse | null>
+
 export interface Service {
-  /** "http://127.0.0.1:4610". */
+  /** "http://127.0.0.1:4610" */
   address: string
   /** Answers one request, or null where the connection breaks without an answer. */
-  handle(request: ServiceRequest): Promise<ServiceResponse | null>
+  handle: Handle
   close(): Promise<void>
 }
 
-/** An address for a service without a port: stored files need one, and nobody asks there. */
+/** For a service without a port. Stored files need an address, and nobody asks there. */
 const NO_ADDRESS = 'http://127.0.0.1:1'
 
+const LAST_ANSWERS_MS = 1000
+
+/** Starts the service. Throws `FolderInUse` when it runs on this folder already. */
 export async function startService(options: ServiceOptions): Promise<Service> {
+  return options.port === null ? createService(options, NO_ADDRESS) : serve(options, options.port)
+}
+
+async function serve(options: ServiceOptions, wantedPort: number): Promise<Service> {
+  let answer: Handle = () => Promise.resolve(null)
+  let visitors = { host: '', pageOrigins: new Set<string>() }
+  const server = createHttpServer(
+    (request) => answer(request),
+    () => visitors,
+  )
+  const claimed = options.folder ? await claimFolder(options.folder, wantedPort, server) : null
+  const port = claimed?.port ?? (await listen(server, wantedPort))
+  if (port === null) throw new Error(`Port ${wantedPort} is in use`)
+
+  const host = `127.0.0.1:${port}`
+  visitors = { host, pageOrigins: new Set(claimed?.pageOrigins) }
+  const allowPages = (origin: string) => {
+    visitors.pageOrigins.add(origin)
+    claimed?.rememberPageOrigin(origin)
+  }
+  const service = createService(options, `http://${host}`)
+  answer = async (request) =>
+    answerNeighbour(request, claimed?.key ?? '', allowPages) ?? (await service.handle(request))
+  return {
+    ...service,
+    async close() {
+      // Answers under way may end; streams that never do are cut.
+      const cut = setTimeout(() => server.closeAllConnections(), LAST_ANSWERS_MS)
+      await new Promise((resolve) => server.close(resolve))
+      clearTimeout(cut)
+      await service.close()
+    },
+  }
+}
+
+function createService(options: ServiceOptions, address: string): Service {
   const clock = options.clock ?? systemClock
   const database = new Database(options.folder && join(options.folder, 'kovra.db'))
-  const now = () => Math.floor(clock.now() / 1000)
   const backend: Backend = {
     database,
     clock,
-    now,
+    now: () => Math.floor(clock.now() / 1000),
     randomBytes: options.randomBytes ?? randomBytes,
-    outbox: options.folder ? folderOutbox(join(options.folder, 'outbox'), clock.now) : memoryOutbox(),
-    address: NO_ADDRESS,
+    outbox: options.folder ? folderOutbox(join(options.folder, 'outbox'), () => clock.now()) : memoryOutbox(),
+    address,
     ownSecret: ownSecret(database),
   }
   database.define('file_address', (path) => fileAddress(backend, path))
   const handleEndpoint = createHandler(backend, endpoints, options.signingSecret ?? LOCAL_SIGNING_SECRET)
-  const handle = options.control ? withControl(backend, handleEndpoint) : handleEndpoint
-
-  if (options.port === null)
-    return { address: backend.address, handle, close: () => Promise.resolve(database.close()) }
-
-  const pageOrigins = new Set<string>()
-  const server = createHttpServer(handle, () => ({
-    host: backend.address.slice('http://'.length),
-    pageOrigins,
-  }))
-  const port = await listen(server, options.port)
-  if (port === null) {
-    database.close()
-    throw new Error(`Port ${options.port} is in use`)
-  }
-  backend.address = `http://127.0.0.1:${port}`
   return {
-    address: backend.address,
-    handle,
-    async close() {
-      server.closeAllConnections()
-      await new Promise((resolve) => server.close(resolve))
-      database.close()
-    },
+    address,
+    handle: options.control ? withControl(backend, handleEndpoint) : handleEndpoint,
+    close: () => Promise.resolve(database.close()),
   }
 }
 
@@ -85,10 +110,10 @@ export async function startService(options: ServiceOptions): Promise<Service> {
 function withControl(
   backend: Backend,
   handleEndpoint: (request: ServiceRequest) => Promise<ServiceResponse>,
-) {
+): Handle {
   const faults = createFaults(backend.clock)
   const requests = createRequestLog(backend.clock)
-  return (request: ServiceRequest): Promise<ServiceResponse | null> => {
+  return (request) => {
     const [path = ''] = request.url.split('?', 1)
     if (path.startsWith('/_control/')) return handleControl({ backend, faults, requests }, request)
     requests.add(request)

@@ -1,0 +1,113 @@
+/** The service as a program: its folder, its port, and whom it answers. */
+import { mkdir, mkdtemp, rm, stat, writeFile } from 'node:fs/promises'
+import { request } from 'node:http'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import type { ServiceMemo } from '@common/service/records'
+import { run, type Running } from '../support/processes'
+
+const program = join(import.meta.dirname, '..', '..', 'dist', 'service', 'main.mjs')
+
+let folder: string
+let started: Running[]
+
+beforeEach(async () => {
+  folder = await mkdtemp(join(tmpdir(), 'kovra-service-'))
+  started = []
+})
+afterEach(async () => {
+  await Promise.all(started.map((service) => service.stop()))
+  await rm(folder, { recursive: true, force: true })
+})
+
+function start(...options: string[]): Running {
+  const service = run(process.execPath, [program, '--data', join(folder, 'data'), ...options])
+  started.push(service)
+  return service
+}
+
+const addressOf = async (service: Running) => (await service.waitFor(/listening on (http:\S+)/))[1]!
+
+async function control<Answer>(address: string, path: string, body?: object): Promise<Answer> {
+  const response = await fetch(`${address}/_control/${path}`, {
+    method: body ? 'POST' : 'GET',
+    body: body && JSON.stringify(body),
+  })
+  expect(response.status).toBe(200)
+  return (await response.json()) as Answer
+}
+
+test('what was answered survives a kill, at the same address', async () => {
+  const first = start('--control')
+  const address = await addressOf(first)
+  await control(address, 'accounts', { email: 'ana@example.com' })
+  for (let count = 0; count < 20; count++)
+    await control(address, 'memos', { email: 'ana@example.com', memos: [{ content: `memo ${count}` }] })
+  first.child.kill('SIGKILL')
+  await first.ended
+
+  const second = start('--control')
+  expect(await addressOf(second)).toBe(address)
+  expect(await control<ServiceMemo[]>(address, 'memos?email=ana@example.com')).toHaveLength(20)
+  await second.stop()
+  expect(await second.ended).toBe(0)
+})
+
+test('however many start at once on one folder, one runs and the others find it', async () => {
+  const services = Array.from({ length: 5 }, () => start())
+  const addresses = await Promise.all(services.map(addressOf))
+  expect(new Set(addresses).size).toBe(1)
+  const owners = services.filter((service) => !service.output().includes('already'))
+  expect(owners).toHaveLength(1)
+  expect(
+    await Promise.all(services.filter((service) => service !== owners[0]).map(({ ended }) => ended)),
+  ).toEqual([0, 0, 0, 0])
+})
+
+test('its folder is the user’s alone, and a folder that others use is left as it is', async () => {
+  await addressOf(start())
+  expect((await stat(join(folder, 'data'))).mode & 0o777).toBe(0o700)
+
+  const shared = join(folder, 'shared')
+  await mkdir(shared, { mode: 0o755 })
+  await writeFile(join(shared, 'notes.txt'), 'mine')
+  expect(await start('--data', shared).ended).toBe(1)
+  expect((await stat(shared)).mode & 0o777).toBe(0o755)
+})
+
+test('the control requests of tests never reach the data of a user', async () => {
+  const home = { ...process.env, XDG_DATA_HOME: folder }
+  const service = run(process.execPath, [program, '--control', '--data', join(folder, 'kovra', 'x')], {
+    env: home,
+  })
+  expect(await service.ended).toBe(2)
+  const plain = await addressOf(start())
+  expect((await fetch(`${plain}/_control/requests`)).status).toBe(404)
+})
+
+test('only the client’s own pages are answered, under the service’s own name', async () => {
+  const address = await addressOf(start('--control'))
+  const host = new URL(address).host
+  const status = (headers: Record<string, string>, path = '/api/v1/app/captcha') =>
+    new Promise<number | undefined>((resolve, reject) => {
+      request(`${address}${path}`, { headers }, (response) => resolve(response.resume().statusCode))
+        .on('error', reject)
+        .end()
+    })
+  expect(await status({ host })).toBe(200)
+  expect(await status({ host: 'attacker.example' })).toBe(403)
+  expect(await status({ host, origin: 'kovra://.' })).toBe(200)
+  expect(await status({ host, origin: 'https://attacker.example' })).toBe(403)
+  expect(await status({ host, origin: 'null' })).toBe(403)
+  expect(await status({ host, origin: 'kovra://.' }, '/_control/requests')).toBe(403)
+
+  // A page server tells where its pages are; a page itself can't.
+  const pages = 'http://127.0.0.1:4611'
+  expect(await status({ host, origin: pages })).toBe(403)
+  const announce = (headers: Record<string, string>) =>
+    fetch(`${address}/_pages`, { method: 'POST', headers, body: pages })
+  expect((await announce({ origin: pages })).status).toBe(403)
+  expect((await announce({})).status).toBe(200)
+  expect(await status({ host, origin: pages })).toBe(200)
+})
