@@ -14,7 +14,7 @@ type Bound<Operations> = {
     context: DataContext,
     ...parameters: infer Parameters
   ) => infer Result
-    ? (...parameters: Parameters) => Result
+    ? (...parameters: Parameters) => Promise<Awaited<Result>>
     : never
 }
 
@@ -99,7 +99,7 @@ export function createDataLayer(services: Services): DataLayer {
   )
   return {
     // Assigned onto the state itself, so that its fields stay live.
-    DBUtil: Object.assign(state, bound as Bound<typeof operations>, {
+    DBUtil: Object.assign(state, bound as unknown as Bound<typeof operations>, {
       sync: sync.sync,
       syncWithPromise: sync.syncWithPromise,
       async clearDB() {

@@ -277,12 +277,21 @@ export async function recountMemos(database: LocalDatabase): Promise<Tag[]> {
   })
 }
 
-/** The totals, counted first if this database never was, or if its days are those of another time zone. */
+/** How many live memos there are, and how many of each kind. */
 export async function getTotals(database: LocalDatabase): Promise<Record<MemoKind | 'live', number>> {
-  let row = await database.counts.get(TOTALS)
-  if (row?.zone !== currentZone()) {
-    await recountMemos(database)
-    row = (await database.counts.get(TOTALS))!
-  }
+  const row = (await database.counts.get(TOTALS)) ?? (await countAnew(database))
   return { live: 0, no_tag: 0, image: 0, link: 0, record: 0, video: 0, ...row.counts }
+}
+
+/** How many live memos were written on each local day, "YYYY-MM-DD". */
+export async function getDayCounts(database: LocalDatabase): Promise<Record<string, number>> {
+  // Elsewhere on earth, a memo belongs to another day.
+  if ((await database.counts.get(TOTALS))?.zone !== currentZone()) await countAnew(database)
+  const months = await database.counts.where('name').notEqual(TOTALS).toArray()
+  return Object.assign({}, ...months.map(({ counts }) => counts))
+}
+
+async function countAnew(database: LocalDatabase): Promise<CountRow> {
+  await recountMemos(database)
+  return (await database.counts.get(TOTALS))!
 }

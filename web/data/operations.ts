@@ -9,14 +9,14 @@ import { deleteMemo, restoreMemo } from './memos/deleteMemo'
 import { editMemo, findMemo } from './memos/editMemo'
 import { getPinnedMemoSlugs, pinMemo, unpinMemo, updateMemoPinByMemo } from './memos/pinMemo'
 import { getPendingActions, getTotalActionCount } from './memos/queue'
-import { getMemos } from './queries/getMemos'
+import { reading } from './queries/operations'
 
 export const operations = {
+  ...reading,
   addMemo,
   deleteMemo,
   editMemo,
   findMemo,
-  getMemos,
   getPendingActions,
   getPinnedMemoSlugs,
   getTotalActionCount,

@@ -9,7 +9,7 @@ import { isLive, type MemoRecord } from '../records'
 import type { MemoQuery } from '../search/memoIndex'
 import type { MemoPage } from './getMemos'
 import { factsOf } from './memoFacts'
-import { tagForms } from './memoFilter'
+import { namesOfTags } from './memoFilter'
 import { applySorting, orderOf } from './memoOrder'
 
 /** Reading more memos than this takes longer than waiting for the index. */
@@ -30,7 +30,7 @@ export async function readFirstMemos(context: DataContext, query: MemoQuery): Pr
     memos: applySorting(memos, sort).slice(offset, wanted),
   })
   const { live } = await getTotals(database)
-  const paths = [...tagForms(tag)]
+  const paths = [...namesOfTags(tag)]
   if (!paths.length) return page(live, await readInOrder(context, sort, wanted, () => true))
 
   const used = await database.tags.where('name').anyOf(paths).toArray()

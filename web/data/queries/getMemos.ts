@@ -1,4 +1,6 @@
 import type { DataContext } from '../context'
+import { eachMemo } from '../counts'
+import type { LocalDatabase } from '../database'
 import { prepareMemos } from '../preparation'
 import type { MemoRecord } from '../records'
 import type { MemoQuery } from '../search/memoIndex'
@@ -27,6 +29,17 @@ export async function getMemos(context: DataContext, query: MemoListQuery = {}):
 
 async function findMemos({ database, search }: DataContext, query: MemoQuery): Promise<MemoPage> {
   const { total, ids } = await search.find(query)
-  const memos = await database.memos.bulkGet(ids)
-  return { total, memos: memos.filter((memo) => memo !== undefined) }
+  return { total, memos: await readMemos(database, ids) }
+}
+
+/** Where this many memos are wanted, reading all of them in the order of their keys is quicker. */
+const MANY = 5000
+
+async function readMemos(database: LocalDatabase, ids: readonly number[]): Promise<MemoRecord[]> {
+  if (ids.length < MANY) return (await database.memos.bulkGet([...ids])).filter((memo) => memo !== undefined)
+  const wanted = new Map<number, MemoRecord | null>(ids.map((id) => [id, null]))
+  await eachMemo(database, (memo) => {
+    if (wanted.has(memo.id!)) wanted.set(memo.id!, memo)
+  })
+  return [...wanted.values()].filter((memo) => memo !== null)
 }

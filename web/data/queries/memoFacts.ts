@@ -14,6 +14,7 @@ export interface MemoFacts {
   source: string | undefined
   memoFrom: string
   tags: readonly string[]
+  hasContent: boolean
   /** Length of the content without its markup. */
   length: number
   files: number
@@ -39,6 +40,7 @@ export function factsOf(memo: MemoRecord): MemoFacts {
     source: memo.source,
     memoFrom: (memo.memo_from ?? 'human').toLowerCase(),
     tags: memo.tags ?? [],
+    hasContent: !!memo.content,
     length: getMemoContentLength(memo),
     files: files.length,
     images: files.filter(isImage).length,

@@ -1,7 +1,7 @@
 /** Which memos a list shows. Every list and search uses this one filter. */
-import { escapeHtmlLite } from '@web/services/text'
 import { formatDateToLong } from '@common/dates'
 import type { MemoRecord } from '../records'
+import { bothForms } from '../tags/tagNames'
 import { factsOf, type MemoFacts } from './memoFacts'
 import { hasWords, searchText, searchWords } from './searchText'
 
@@ -30,10 +30,10 @@ export interface MemoFilter {
 
 type Test = (memo: MemoFacts) => boolean
 
-/** Tags stand in memos as their HTML does: "a&b" as "a&amp;b". Callers hold either form. */
-export function tagForms(paths: string | readonly string[] | null | undefined): Set<string> {
+/** All texts by which memos may carry one of the paths. Empty ones name no tag. */
+export function namesOfTags(paths: string | readonly string[] | null | undefined): Set<string> {
   const given = typeof paths === 'string' ? [paths] : (paths ?? [])
-  return new Set(given.filter(Boolean).flatMap((path) => [path, escapeHtmlLite(path)]))
+  return new Set(given.filter(Boolean).flatMap(bothForms))
 }
 
 const carriesOne = (paths: Set<string>): Test => {
@@ -59,9 +59,9 @@ export function compileFilter(filter: MemoFilter, now: number): Test {
     const last = formatDateToLong(`${end_date} 23:59:59`)
     tests.push((memo) => memo.created >= first && memo.created <= last)
   }
-  for (const wanted of [tagForms(filter.tag), tagForms(filter.contain_tags)])
+  for (const wanted of [namesOfTags(filter.tag), namesOfTags(filter.contain_tags)])
     if (wanted.size) tests.push(carriesOne(wanted))
-  const denied = tagForms(filter.deny_tags)
+  const denied = namesOfTags(filter.deny_tags)
   if (denied.size) demand(false, carriesOne(denied))
   demand(filter.with_tag, (memo) => memo.tags.length > 0)
   demand(filter.with_link, (memo) => memo.links > 0)

@@ -1,5 +1,11 @@
 import { eachMemo } from '../counts'
 import type { LocalDatabase } from '../database'
+import {
+  breakDownMemos,
+  summarisePeriod,
+  type MemoStatBreakdown,
+  type PeriodMemoStats,
+} from '../queries/memoStatistics'
 import { MemoIndex, type FoundMemos, type MemoQuery } from './memoIndex'
 
 /** What the engine is asked, by the page or across the border of a worker. */
@@ -9,6 +15,9 @@ export interface MemoSearch {
   /** Reads changed memos again; "all" when they cannot be named. */
   refresh(ids: readonly number[] | 'all'): Promise<void>
   find(query: MemoQuery, now: number): Promise<FoundMemos>
+  /** Sums up the memos created between two moments in Unix seconds, both included. */
+  summarise(from: number, to: number): Promise<PeriodMemoStats>
+  breakDown(): Promise<MemoStatBreakdown>
 }
 
 /**
@@ -47,6 +56,17 @@ export class MemoSearchEngine implements MemoSearch {
       const index = await this.#load({ texts: !!query.search })
       return index.find(query, now)
     })
+  }
+
+  summarise(from: number, to: number): Promise<PeriodMemoStats> {
+    return this.#inTurn(async () => {
+      const memos = (await this.#load({ texts: false })).oldestFirst()
+      return summarisePeriod(memos.filter(({ created }) => created >= from && created <= to))
+    })
+  }
+
+  breakDown(): Promise<MemoStatBreakdown> {
+    return this.#inTurn(async () => breakDownMemos((await this.#load({ texts: false })).oldestFirst()))
   }
 
   async #load({ texts }: { texts: boolean }): Promise<MemoIndex> {

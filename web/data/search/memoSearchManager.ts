@@ -1,5 +1,6 @@
 import type { Services } from '@web/services'
 import type { LocalDatabase } from '../database'
+import type { MemoStatBreakdown, PeriodMemoStats } from '../queries/memoStatistics'
 import type { FoundMemos, MemoQuery } from './memoIndex'
 import { MemoSearchEngine, type MemoSearch } from './memoSearchEngine'
 import type { SearchAnswer, SearchRequest } from './messages'
@@ -47,6 +48,8 @@ function startWorker(onEnd: () => void): RemoteSearch {
     ensureInitialized: ask('ensureInitialized'),
     refresh: ask('refresh'),
     find: ask('find'),
+    summarise: ask('summarise'),
+    breakDown: ask('breakDown'),
     close: () => end('The search was closed.'),
   }
 }
@@ -83,14 +86,22 @@ export class MemoSearchManager {
 
   /** Finds the live memos that pass a filter. Loads the index first if need be. */
   find(query: MemoQuery): Promise<FoundMemos> {
-    return this.#started.find(query, this.#services.environment.clock.now())
+    return this.#answer(this.#started.find(query, this.#services.environment.clock.now()))
+  }
+
+  /** Sums up the memos created between two moments in Unix seconds, both included. */
+  summarise(from: number, to: number): Promise<PeriodMemoStats> {
+    return this.#answer(this.#started.summarise(from, to))
+  }
+
+  breakDown(): Promise<MemoStatBreakdown> {
+    return this.#answer(this.#started.breakDown())
   }
 
   /** Loads the index ahead of its first use, and the texts too if the user wants searches prepared. */
   async ensureInitialized(): Promise<void> {
     const texts = this.#services.page.preference('flexSearchEnabled') === true
-    await this.#started.ensureInitialized({ texts })
-    this.#isReady = true
+    await this.#answer(this.#started.ensureInitialized({ texts }))
   }
 
   loadSoon(): void {
@@ -105,6 +116,14 @@ export class MemoSearchManager {
     this.#stopListening()
     this.#search?.close()
     this.#forget()
+  }
+
+  /** Whatever was answered, the index has loaded for it. */
+  async #answer<Result>(answer: Promise<Result>): Promise<Result> {
+    const search = this.#search
+    const result = await answer
+    if (search === this.#search) this.#isReady = true
+    return result
   }
 
   get #started(): RemoteSearch {

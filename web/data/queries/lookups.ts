@@ -1,0 +1,104 @@
+/** Single memos and small sets of them, completed for display. */
+import type { DataContext } from '../context'
+import { getTotals } from '../counts'
+import { orElse } from '../orElse'
+import { prepareMemos } from '../preparation'
+import { isLive, isLocalSlug, type MemoRecord } from '../records'
+import type { MemoPage } from './getMemos'
+
+async function shown(
+  context: DataContext,
+  memos: readonly (MemoRecord | undefined)[],
+): Promise<MemoRecord[]> {
+  const found = memos.filter((memo) => memo !== undefined)
+  await prepareMemos(context, found)
+  return found
+}
+
+/**
+ * The memo with a slug, deleted or not; undefined when there is none, null when it can't be read. With the
+ * flag, the memos it is linked with have their own links too.
+ */
+export const getMemo = (
+  context: DataContext,
+  slug: string,
+  withTheirLinks = false,
+): Promise<MemoRecord | null | undefined> =>
+  orElse(context, 'Error in getMemo:', null, async () => {
+    const [memo] = await shown(context, [await context.database.memos.where('slug').equals(slug).first()])
+    if (memo && withTheirLinks)
+      await shown(context, [...(memo.linked_memos ?? []), ...(memo.backlinked_memos ?? [])])
+    return memo
+  })
+
+/** The memo that was written here under a local slug and has got the service's since. */
+export const getMemoByFakeSlug = (
+  context: DataContext,
+  slug: string,
+  withTheirLinks = false,
+): Promise<MemoRecord | null> =>
+  orElse(context, 'Error in getMemoByFakeSlug:', null, async () => {
+    if (!isLocalSlug(slug)) return null
+    const memo = await context.database.memos.where('fake_slug').equals(slug).first()
+    if (!memo || memo.slug === slug) return null
+    return (await getMemo(context, memo.slug, withTheirLinks)) ?? null
+  })
+
+export const getMemoBySlug = async (context: DataContext, slug: string): Promise<MemoRecord | null> =>
+  (slug && (await getMemo(context, slug))) || null
+
+async function readBySlugs(
+  { database }: DataContext,
+  slugs: readonly string[],
+): Promise<Map<string, MemoRecord>> {
+  const memos = await database.memos.where('slug').anyOf(slugs).toArray()
+  return new Map(memos.map((memo) => [memo.slug, memo]))
+}
+
+/** The memos of these slugs in their order, deleted ones included. */
+export async function getSlugList(context: DataContext, slugs: readonly string[]): Promise<MemoRecord[]> {
+  const found = await readBySlugs(context, slugs)
+  await shown(context, [...found.values()])
+  return slugs.flatMap((slug) => found.get(slug) ?? [])
+}
+
+/** The live memos of these slugs in their order. */
+export async function getNewReviewList(
+  context: DataContext,
+  slugs: readonly unknown[],
+): Promise<MemoRecord[]> {
+  const texts = slugs.filter((slug) => typeof slug === 'string')
+  if (texts.length < slugs.length)
+    context.services.environment.log.warn('[dailyReview] getNewReviewList invalid slugs', slugs)
+  return (await getSlugList(context, texts)).filter(isLive)
+}
+
+/** The live memos of these slugs as they are stored, by rising slug. */
+export async function getMemosBySlugs(context: DataContext, slugs: readonly string[]): Promise<MemoRecord[]> {
+  return [...(await readBySlugs(context, slugs)).values()].filter(isLive)
+}
+
+/** Those of the slugs that name live memos. */
+export const getMemoBySlugs = (context: DataContext, slugs: readonly string[]): Promise<string[]> =>
+  orElse(context, 'Error getting memos by slugs:', [], async () =>
+    (await getMemosBySlugs(context, slugs)).map(({ slug }) => slug),
+  )
+
+/** Any live memo, each as likely as the others; null when there is none. */
+export async function getRandomMemo(context: DataContext): Promise<MemoRecord | null> {
+  const { database, search, services } = context
+  const { live } = await getTotals(database)
+  const place = Math.floor(services.environment.random.number() * live)
+  const { ids } = await search.find({ offset: place, limit: 1 })
+  return (await shown(context, await database.memos.bulkGet(ids)))[0] ?? null
+}
+
+const NEW_MEMOS = 10
+
+/** The live memos that came last, newest creation first. */
+export async function getNewMemoList(context: DataContext): Promise<MemoPage> {
+  const latest = context.database.memos.orderBy('id').reverse().filter(isLive).limit(NEW_MEMOS)
+  const memos = await shown(context, await latest.toArray())
+  memos.sort((a, b) => b.created_at_long - a.created_at_long)
+  return { total: memos.length, memos }
+}

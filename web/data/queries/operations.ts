@@ -1,0 +1,20 @@
+/** What views read from the local database. */
+import * as statistics from '../statistics'
+import * as tagCaches from '../tags/tagCaches'
+import * as tagList from '../tags/tagList'
+import { sortTags } from '../tags/tagOrder'
+import { getMemos } from './getMemos'
+import * as lookups from './lookups'
+import { getMemosByMonth } from './memosByMonth'
+import { queryMemosWithString } from './quickSearch'
+
+export const reading = {
+  ...lookups,
+  ...statistics,
+  ...tagCaches,
+  ...tagList,
+  getMemos,
+  getMemosByMonth,
+  queryMemosWithString,
+  sortTags,
+}

@@ -1,0 +1,33 @@
+import { escapeHtmlLite } from '@web/services/text'
+import type { DataContext } from '../context'
+import type { MemoRecord } from '../records'
+
+/** A list that opens below the cursor shows no more, and 100,000 hits would take seconds to read. */
+const MOST_HITS = 200
+
+/** Text before the first hit. */
+const LEAD = 30
+
+/** The newest live memos that hold every word of the query. Their content is cut to plain text near the hit. */
+export async function queryMemosWithString(
+  { database, search }: DataContext,
+  query: string,
+): Promise<{ memos: MemoRecord[] }> {
+  const { ids } = await search.find({ search: query, limit: MOST_HITS })
+  const memos = await database.memos.bulkGet(ids)
+  return {
+    memos: memos.flatMap((memo) =>
+      memo?.content ? { ...memo, content: excerpt(memo.content, query.trim()) } : [],
+    ),
+  }
+}
+
+/** Entities stay as they are: views show the excerpt as HTML or decode it. */
+export function excerpt(content: string, phrase: string): string {
+  const text = content.replace(/<\/?p>/g, ' ').replace(/<[^>]*>/g, '')
+  const smallLetters = text.toLowerCase()
+  const position = Math.max(
+    ...[phrase, escapeHtmlLite(phrase)].map((form) => smallLetters.indexOf(form.toLowerCase())),
+  )
+  return position > LEAD ? `...${text.slice(position - LEAD)}` : text
+}

@@ -1,0 +1,52 @@
+import { expect, test } from 'vitest'
+import { memo, openDataLayer } from '../testing/dataLayer'
+import { sortTags } from './tagOrder'
+
+test('the list holds the tags in use, with what the service knows of them', async () => {
+  const { DBUtil, context } = openDataLayer()
+  const { memos, tagInfos } = context.database
+  await memos.bulkAdd([memo('#a/b'), memo('#a&amp;b/c'), memo('#c'), memo('#gone', { deleted_at_long: 1 })])
+  await tagInfos.bulkAdd([
+    { id: 1, name: 'a', icon_type: 'emoji', icon_value: '🌱', pin: 1 },
+    { id: 2, name: 'gone', pin: 1 },
+  ])
+  const list = (await DBUtil.getTags()).map(({ name, count, icon_value, pin }) => [
+    name,
+    count,
+    icon_value,
+    pin,
+  ])
+  expect(list).toEqual([
+    ['a', 1, '🌱', 1],
+    ['a/b', 1, undefined, undefined],
+    ['a&amp;b', 1, undefined, undefined],
+    ['a&amp;b/c', 1, undefined, undefined],
+    ['c', 1, undefined, undefined],
+  ])
+  expect(await DBUtil.getPinnedTags()).toMatchObject([{ name: 'a', count: 1, has_memo: true }])
+  expect(await DBUtil.loadLatestTagNames()).toEqual(['c', 'a&amp;b/c', 'a/b'])
+  expect(await DBUtil.getMemoCountByTagName('a&b')).toBe(1)
+})
+
+test('a tree of tags is kept until a tag is used more or less', async () => {
+  const { DBUtil, context } = openDataLayer()
+  const version = await DBUtil.cacheTagTree({ nodes: [] })
+  expect(await DBUtil.getCachedTagTree()).toMatchObject({ version, treeData: { nodes: [] } })
+  const id = await context.database.memos.add(memo('no tag'))
+  expect(await DBUtil.getCachedTagTree()).not.toBeNull()
+  await context.database.memos.where({ id }).modify((row) => void (row.tags = ['new']))
+  expect(await DBUtil.getCachedTagTree()).toBeNull()
+})
+
+test.each([
+  ['2025-05-14 00:00:00', ['', '2', 'b', 'B', '#x', '中']],
+  ['2020-01-01 00:00:00', ['', '#x', '2', 'B', 'b', '中']],
+])('an account made at %s sorts tags as %j', (created_at, sorted) => {
+  const { context } = openDataLayer()
+  context.services.page.updateUser({ created_at })
+  const names = (tags: { name: string }[]) => tags.map(({ name }) => name)
+  const tags = ['中', 'b', '#x', 'B', '2', ''].map((name) => ({ name }))
+  expect(names(sortTags(context, tags))).toEqual(sorted)
+  const some = ['a', 'b', 'c'].map((name) => ({ name }))
+  expect(names(sortTags(context, some, ['b', 'a']))).toEqual(['c', 'b', 'a'])
+})

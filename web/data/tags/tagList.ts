@@ -1,0 +1,86 @@
+/** The tags in use, as the sidebar and the editor list them. Their counts follow every write by themselves. */
+import type { DataContext } from '../context'
+import { getTotals } from '../counts'
+import { orElse } from '../orElse'
+import type { Tag, TagInfo } from '../records'
+import { bothForms } from './tagNames'
+import { sortTags } from './tagOrder'
+
+/** A tag with what the service keeps about it. */
+export interface TagListEntry extends Tag {
+  icon_type?: string | null
+  icon_value?: string | number
+  pin?: 0 | 1
+  has_info?: boolean
+}
+
+export interface PinnedTag extends TagInfo {
+  count: number
+  has_memo: true
+}
+
+const isValidInfo = (info: TagInfo) => !info.deleted_at
+
+/** All tags that live memos carry. */
+export const getTags = (context: DataContext): Promise<TagListEntry[]> =>
+  orElse(context, 'Error in getTagsFromDB:', [], async () => {
+    const { database } = context
+    // Counts first, where a database has none yet.
+    await getTotals(database)
+    const tags: TagListEntry[] = await database.tags.toArray()
+    const infos = await database.tagInfos.filter(isValidInfo).toArray()
+    const byName = new Map(infos.map((info) => [info.name, info]))
+    for (const tag of tags) {
+      const info = byName.get(tag.name)
+      if (info) Object.assign(tag, { ...iconOf(info), pin: info.pin, has_info: true })
+      else tag.icon_type = 'emoji'
+    }
+    return sortTags(context, tags)
+  })
+
+const iconOf = ({ icon_type, icon_value }: TagInfo) => ({
+  icon_type: icon_value ? icon_type : 'emoji',
+  icon_value,
+})
+
+/** The pinned tags that live memos carry. */
+export async function getPinnedTags(context: DataContext): Promise<PinnedTag[]> {
+  const { database } = context
+  const infos = (await database.tagInfos.where('pin').equals(1).toArray()).filter(isValidInfo)
+  const used = await database.tags
+    .where('name')
+    .anyOf(infos.map(({ name }) => name))
+    .toArray()
+  const counts = new Map(used.map(({ name, count }) => [name, count]))
+  const pinned = infos.flatMap((info): PinnedTag[] => {
+    const count = counts.get(info.name)
+    return count ? [{ ...info, ...iconOf(info), count, has_memo: true }] : []
+  })
+  return sortTags(context, pinned)
+}
+
+const RECENT_READ = 30
+const RECENT_SHOWN = 10
+
+/** The paths used last. A parent is left out where one of its sub-tags is there. */
+export const loadLatestTagNames = (context: DataContext): Promise<string[]> =>
+  orElse(context, 'Error in loadLatestTagNames:', [], async () => {
+    const latest = context.database.tags.orderBy('latest_used_at').reverse().limit(RECENT_READ)
+    const names = (await latest.toArray()).map(({ name }) => name)
+    return names.filter((name) => !names.some((other) => other.startsWith(`${name}/`))).slice(0, RECENT_SHOWN)
+  })
+
+/** How many live memos carry a path or one below it. */
+export async function getMemoCountByTagName(
+  { database, search }: DataContext,
+  path: string,
+): Promise<number> {
+  const forms = bothForms(path)
+  // Memos carry the parents of their tags, so the path's own count holds those below it. Only a path that
+  // begins with "/" has no parents.
+  const below = path.startsWith('/') ? forms.map((form) => `${form}/`) : []
+  const used = await database.tags.where('name').anyOf(forms).toArray()
+  if (below.length) used.push(...(await database.tags.where('name').startsWithAnyOf(below).toArray()))
+  if (used.length < 2) return used[0]?.count ?? 0
+  return (await search.find({ tag: used.map(({ name }) => name), limit: 0 })).total
+}
