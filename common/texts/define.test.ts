@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { fillText, languageOf } from './define'
+import { defineTexts, fillText, languageOf, messagesOf } from './define'
 
 test.each([
   ['Write to {name}@kovra.app', { name: 'help' }, 'Write to help@kovra.app'],
@@ -16,3 +16,14 @@ test.each([
   ['fr', null],
   ['', null],
 ])('the language code "%s" means %s', (code, language) => expect(languageOf(code)).toBe(language))
+
+test('files that share a section add to it, at any depth', () => {
+  const text = (en: string) => ({ en, zh: en, 'zh-TW': en })
+  const sections = [
+    defineTexts('a', { menu: { open: text('Open') } }),
+    defineTexts('a', { menu: { close: text('Close') }, title: text('Title') }),
+  ]
+  expect(messagesOf(sections, 'en')).toEqual({
+    a: { menu: { open: 'Open', close: 'Close' }, title: 'Title' },
+  })
+})

@@ -35,17 +35,17 @@ export interface Messages {
   [key: string]: string | Messages
 }
 
-/** The texts of one language, nested by the parts of their keys. */
+/** The texts of one language, nested by the parts of their keys. Sections of one name become one. */
 export function messagesOf(sections: readonly TextSection[], language: Language): Messages {
-  const pick = (tree: TextTree): Messages =>
-    Object.fromEntries(
-      Object.entries(tree).map(([key, node]) => [key, isText(node) ? node[language] : pick(node)]),
-    )
   const messages: Messages = {}
-  for (const { section, texts } of sections) {
-    const already = messages[section]
-    messages[section] = { ...(typeof already === 'object' ? already : {}), ...pick(texts) }
+  const add = (target: Messages, tree: TextTree) => {
+    for (const [key, node] of Object.entries(tree)) {
+      const known = target[key]
+      if (isText(node)) target[key] = node[language]
+      else add((target[key] = typeof known === 'object' ? known : {}), node)
+    }
   }
+  for (const { section, texts } of sections) add(messages, { [section]: texts })
   return messages
 }
 

@@ -1,17 +1,45 @@
-import { createPinia } from 'pinia'
+/**
+ * The start of every page, in this order: what the page runs on, its store, the services and local data
+ * that views call by name, and last the views. Views load when their route is first shown.
+ */
 import { createApp } from 'vue'
+import { createDataLayer, usePageData } from '@web/data'
 import { registerIconSet } from '@web/icons'
 import { kit } from '@web/kit'
+import { authSession, createServices, networkManager, usePageServices } from '@web/services'
+import { browserEnvironment } from '@web/services/browserEnvironment'
+import { openHostBridge } from '@web/services/hostBridge'
+import { createPageStore, useRootStore } from '@web/store'
 import App from './App.vue'
 import { features } from './features'
-import { choosePageLanguage, createTranslations } from './i18n'
+import { followFont } from './fonts'
+import { choosePageLanguage, createTranslations, usePageTranslations } from './i18n'
+import { leaveWithOtherWindows } from './otherWindows'
+import { createPageState } from './pageState'
 import { createPageRouter } from './router/router'
+import { followTheme } from './theme'
 
+const environment = browserEnvironment(openHostBridge())
 const app = createApp(App)
-app.use(createPinia())
-app.use(createTranslations(choosePageLanguage(undefined, navigator.language)))
-app.use(kit)
+app.use(createPageStore(environment.storage))
+
+const services = createServices(environment, createPageState())
+usePageServices(services)
+usePageData(createDataLayer(services))
+
+followTheme()
+followFont()
+leaveWithOtherWindows(environment.storage)
+
+const language = choosePageLanguage(useRootStore().me?.language, environment.systemLanguage)
+const translations = createTranslations(language)
+usePageTranslations(translations)
+document.documentElement.lang = language
+app.use(translations).use(kit)
 registerIconSet()
 for (const feature of features) feature.start?.()
 app.use(createPageRouter())
 app.mount('#app')
+
+void authSession.bootstrap()
+void networkManager.init()

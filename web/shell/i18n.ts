@@ -39,4 +39,11 @@ export function createTranslations(language: Language) {
   })
 }
 
-export type Translations = ReturnType<typeof createTranslations>
+type Translations = ReturnType<typeof createTranslations>
+
+let page: Translations
+
+export const usePageTranslations = (translations: Translations) => void (page = translations)
+
+/** A text in the page's language, for plain code. Components take `t` from `useI18n()`. */
+export const translate = (key: string, values: TextValues = {}): string => page.global.t(key, values)

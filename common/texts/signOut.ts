@@ -1,0 +1,22 @@
+import { defineTexts } from './define'
+
+export default defineTexts('components', {
+  logout: {
+    tips: {
+      title: { zh: '提示', en: 'Notice', 'zh-TW': '提示' },
+      content: {
+        zh: '当前有笔记内容未完成同步，退出登录会导致内容丢失，请等待完成同步后再退出。',
+        en: 'There is currently Memo content that has not been synchronized. Logging out will result in loss of content. Please wait for the synchronization to complete before logging out.',
+        'zh-TW': '當前有筆記內容未完成同步，退出登入會導致內容丟失，請等待完成同步後再退出。',
+      },
+      draft: {
+        zh: '你有一条还没写完的笔记，退出登录会丢失它。',
+        en: 'You have begun a memo that is not saved yet. Logging out will lose it.',
+        'zh-TW': '你有一條還沒寫完的筆記，退出登入會丟失它。',
+      },
+      confirm: { zh: '强制退出', en: 'Force quit', 'zh-TW': '強制退出' },
+      cancel: { zh: '等待同步', en: 'Waiting for synchronization', 'zh-TW': '等待同步' },
+      stay: { zh: '继续写', en: 'Keep writing', 'zh-TW': '繼續寫' },
+    },
+  },
+})

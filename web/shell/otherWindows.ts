@@ -1,0 +1,23 @@
+import type { TextStorage } from '@web/services'
+import { pageStorage, useRootStore } from '@web/store'
+
+const userIn = (record: string | null): unknown => {
+  try {
+    return record ? (JSON.parse(record) as { id?: unknown }).id : undefined
+  } catch {
+    return undefined
+  }
+}
+
+/**
+ * All windows share one account. When another window signs out, or signs somebody else in, this page
+ * starts anew: it must neither show the former user's memos nor write them into the next one's storage.
+ */
+export function leaveWithOtherWindows(storage: TextStorage): void {
+  storage.onOtherWindowChange((key) => {
+    if (key !== 'me' && key !== null) return
+    if (userIn(pageStorage.get('me')) === useRootStore().me?.id) return
+    pageStorage.seal()
+    location.reload()
+  })
+}

@@ -1,0 +1,20 @@
+import { messageBoxAlert, useSnackbar } from '@web/kit'
+import { eventBus, type PageState } from '@web/services'
+import { useApiEnvStore, useAppStore, useNetworkDebugStore, useRootStore } from '@web/store'
+
+/** Answers the services from the store, and shows what they have to say. */
+export const createPageState = (): PageState => ({
+  user: () => useRootStore().me,
+  updateUser: (changes) => useRootStore().setMe(changes),
+  endSession: () => void useRootStore().removeMe({ keepsWork: true }),
+
+  apiEnvironment: () => useApiEnvStore().env,
+  setApiEnvironment: (environment) => useApiEnvStore().updateApiEnv(environment),
+  isNetworkDebugOn: () => useNetworkDebugStore().enabled,
+  preference: (name) => (useAppStore().$state as Record<string, unknown>)[name],
+
+  showNotice: ({ message, type, isClosable }) => useSnackbar().show({ message, type, closable: isClosable }),
+  showAlert: ({ title, html, button }) =>
+    void messageBoxAlert(html, { title, confirmButtonText: button, dangerouslyUseHTMLString: true }),
+  showAiDisabled: () => eventBus.emit('aiMaster:disabled'),
+})
