@@ -4,6 +4,7 @@
  */
 import type { Component } from 'vue'
 import type { RouteRecordRaw } from 'vue-router'
+import type { HotkeyAction } from '@common/hotkeys'
 
 /** A place in the frame that a feature may fill. Features add names here by declaration merging. */
 export interface Places {
@@ -27,6 +28,10 @@ export interface Feature {
   sheets?: SheetDefinition[]
   /** Components by the place they fill. Several may share a place; a lower order stands first. */
   places?: Partial<Record<PlaceName, { component: Component; order?: number }>>
+  /** What the home page does when the keys of an action are pressed. */
+  hotkeys?: Partial<Record<HotkeyAction, () => void>>
+  /** What the main window does with messages of the host, by their type. What arrives is outside data. */
+  hostMessages?: Record<string, (data: unknown) => unknown>
   /** Runs once, after the store and before the first component. */
   start?: () => void
 }

@@ -1,0 +1,41 @@
+/**
+ * The main window's end of the messages between host and page. It runs while the home page is open: the
+ * host hears who the user is and how the client looks, and each of its messages finds its handler. Features
+ * bring handlers for theirs (`hostMessages` in `feature.ts`).
+ */
+import { envConfig } from '@common/pages/envConfig'
+import { host } from '@web/services'
+import { useRootStore } from '@web/store'
+import { features } from '../features'
+import { mainWindowMessages, type HostMessageHandlers } from './mainWindowMessages'
+
+const twoLetters = (language: string | undefined) => (language || 'zh').slice(0, 2).toLowerCase()
+
+/** Answers a function that ends it. */
+export function startRendererIpcHub(): () => void {
+  const handlers: HostMessageHandlers = Object.assign(
+    {},
+    mainWindowMessages,
+    ...features.map((feature) => feature.hostMessages),
+  )
+  const stop = host.listen('main-process-messages', ({ type, data }) => {
+    const handler = Object.hasOwn(handlers, type) ? handlers[type] : undefined
+    if (!handler) return console.warn(`No handler registered for ${type}`)
+    void (async () => handler(data))().catch((error: unknown) =>
+      console.error(`Error handling ${type}:`, error),
+    )
+  })
+
+  const root = useRootStore()
+  host.send('deep-link:ready')
+  host.send('appLanguageChange', twoLetters(root.me?.language))
+  host.send('appDarkModeToggle', root.theme)
+  host.send('appUser', root.me ?? '')
+  host.send('hotkey-change', root.hotkeys)
+  host.send('appEnvConfig', envConfig)
+
+  return () => {
+    stop()
+    host.send('deep-link:detach')
+  }
+}

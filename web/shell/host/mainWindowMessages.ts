@@ -1,0 +1,62 @@
+import { isRecord, isText } from '@common/checks'
+import { DBUtil } from '@web/data'
+import { messageBoxConfirm } from '@web/kit'
+import { eventBus, networkManager } from '@web/services'
+import { useRootStore } from '@web/store'
+import { translate } from '../i18n'
+import { clearCache, signOut } from '../signOut'
+
+/** By the message's type. What arrives is outside data. */
+export type HostMessageHandlers = Record<string, (data: unknown) => unknown>
+
+/** A window that was just shown has more urgent things to do. */
+const SYNC_DELAY_MS = 500
+
+const later = (run: () => void) => void setTimeout(run, SYNC_DELAY_MS)
+const syncSoon = () => later(() => eventBus.emit('sync-memo', 'ipc-manual-sync'))
+
+export const mainWindowMessages: HostMessageHandlers = {
+  sync: syncSoon,
+  'sync-now': syncSoon,
+  reload: () => location.reload(),
+  logout: signOut,
+
+  async clear() {
+    const isAgreed = await messageBoxConfirm(translate('app.clearCache.question'), {
+      title: translate('app.clearCache.title'),
+      type: 'warning',
+    })
+    if (isAgreed) clearCache()
+  },
+
+  'main-window-show'(hotkeys) {
+    void networkManager.checkNetworkStatus('window-show')
+    later(() => {
+      eventBus.emit('sync-memo', 'ipc-main-window-show')
+      if (Array.isArray(hotkeys)) useRootStore().saveHotkeys(hotkeys)
+    })
+  },
+
+  openMemo(memo) {
+    if (isText(memo)) eventBus.emit('open-memo', { memo_id: memo })
+    else if (isRecord(memo) && isText(memo.memo_id)) eventBus.emit('open-memo', { memo_id: memo.memo_id })
+  },
+  tagClicked(tag) {
+    if (isText(tag)) eventBus.emit('tagClicked', tag)
+  },
+  'sync-memo-by-slug': (change) => eventBus.emit('sync-memo-by-slug', change),
+
+  /** "0" locks the app whenever its window is left. */
+  'lock-on-window-leave'() {
+    const root = useRootStore()
+    if (Number(root.passwordCode) !== 0) return
+    eventBus.emit('lock-defer-touch-id')
+    root.setLock(1)
+  },
+
+  /** What is not synced stays queued for the next start; the log tells how much that was. */
+  async 'before-app-quit'() {
+    for (const action of await DBUtil.getPendingActions())
+      console.log('待同步memo', 'content' in action ? { ...action, content: '*' } : action)
+  },
+}
