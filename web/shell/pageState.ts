@@ -11,7 +11,7 @@ export const createPageState = (): PageState => ({
   apiEnvironment: () => useApiEnvStore().env,
   setApiEnvironment: (environment) => useApiEnvStore().updateApiEnv(environment),
   isNetworkDebugOn: () => useNetworkDebugStore().enabled,
-  preference: (name) => (useAppStore().$state as Record<string, unknown>)[name],
+  preference: (name) => Reflect.get(useAppStore().$state, name),
 
   showNotice: ({ message, type, isClosable }) => useSnackbar().show({ message, type, closable: isClosable }),
   showAlert: ({ title, html, button }) =>

@@ -98,3 +98,12 @@ export function claimDrafts(userId: number | string): void {
   for (const key of pageStorage.keys()) if (key.startsWith(aside)) move(key, key.slice(aside.length))
   pageStorage.set(DRAFTS_OWNER, user)
 }
+
+/** Outlasts everything: a token answer that is still on its way must find that its session has ended. */
+const SESSION_GENERATION = 'kovra_auth_gen'
+
+/** Forgets everything that is kept here but the users' own work. */
+export function removeCachedKeys(): void {
+  const isWork = (key: string) => DRAFT.test(key) || key === DRAFTS_OWNER || key.startsWith('aside:')
+  for (const key of pageStorage.keys()) if (!isWork(key) && key !== SESSION_GENERATION) pageStorage.remove(key)
+}

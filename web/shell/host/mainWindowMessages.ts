@@ -4,7 +4,7 @@ import { messageBoxConfirm } from '@web/kit'
 import { eventBus, networkManager } from '@web/services'
 import { useRootStore } from '@web/store'
 import { translate } from '../i18n'
-import { clearCache, signOut } from '../signOut'
+import { signOut } from '../signOut'
 
 /** By the message's type. What arrives is outside data. */
 export type HostMessageHandlers = Record<string, (data: unknown) => unknown>
@@ -22,11 +22,11 @@ export const mainWindowMessages: HostMessageHandlers = {
   logout: signOut,
 
   async clear() {
-    const isAgreed = await messageBoxConfirm(translate('app.clearCache.question'), {
-      title: translate('app.clearCache.title'),
+    const isAgreed = await messageBoxConfirm(translate('app.clearCache'), {
+      title: translate('app.update.tip'),
       type: 'warning',
     })
-    if (isAgreed) clearCache()
+    if (isAgreed) await useRootStore().clearCache()
   },
 
   'main-window-show'(hotkeys) {

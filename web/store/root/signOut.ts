@@ -1,7 +1,7 @@
 import { isStandaloneUrl, isSecondaryWindowUrl } from '@common/pages/windowRoutes'
 import type { User } from '@common/service/answer'
 import { authSession, eventBus } from '@web/services'
-import { removeAccountKeys } from '../accountStorage'
+import { removeAccountKeys, removeCachedKeys } from '../accountStorage'
 import { resetModules } from '../moduleReset'
 import { pageStorage } from '../pageStorage'
 import type { RootState } from './state'
@@ -31,10 +31,12 @@ export function pageAfterSignOut(address: string, redirectTo?: string): string |
   return isSecondaryWindowUrl(address) ? address : address.replace(/[?#].*$/, '')
 }
 
-/** Loads a page anew, also when its address differs from this one's by the part after "#" alone. */
+/** Loads a page anew, also where its address differs from this one's by the part after "#" alone. */
 function loadPage(address: string): void {
-  if (address !== location.href) location.replace(address)
-  if (address.includes('#')) location.reload()
+  const isThisPage = address.split('#')[0] === location.href.split('#')[0]
+  if (!isThisPage || !address.includes('#')) return location.replace(address)
+  location.replace(address)
+  location.reload()
 }
 
 export function signOutPart(state: RootState) {
@@ -58,6 +60,11 @@ export function signOutPart(state: RootState) {
     async logout() {
       await authSession.logoutRemote()
       await removeMe()
+    },
+    /** Starts afresh, as after an installation. Memos and drafts stay for their owner. */
+    async clearCache() {
+      removeCachedKeys()
+      await removeMe({ keepsWork: true })
     },
   }
 }
