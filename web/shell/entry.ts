@@ -16,6 +16,7 @@ import { followFont } from './fonts'
 import { choosePageLanguage, createTranslations, usePageTranslations } from './i18n'
 import { leaveWithOtherWindows } from './otherWindows'
 import { createPageState } from './pageState'
+import { followTitle } from './pageTitle'
 import { createPageRouter } from './router/router'
 import { followTheme } from './theme'
 
@@ -38,7 +39,9 @@ document.documentElement.lang = language
 app.use(translations).use(kit)
 registerIconSet()
 for (const feature of features) feature.start?.()
-app.use(createPageRouter())
+const router = createPageRouter()
+followTitle(router)
+app.use(router)
 app.mount('#app')
 
 void authSession.bootstrap()

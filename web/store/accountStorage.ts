@@ -105,5 +105,6 @@ const SESSION_GENERATION = 'kovra_auth_gen'
 /** Forgets everything that is kept here but the users' own work. */
 export function removeCachedKeys(): void {
   const isWork = (key: string) => DRAFT.test(key) || key === DRAFTS_OWNER || key.startsWith('aside:')
-  for (const key of pageStorage.keys()) if (!isWork(key) && key !== SESSION_GENERATION) pageStorage.remove(key)
+  for (const key of pageStorage.keys())
+    if (!isWork(key) && key !== SESSION_GENERATION) pageStorage.remove(key)
 }
