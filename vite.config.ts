@@ -5,7 +5,11 @@ import { defineConfig } from 'vite'
 const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 
 /** Pages that the client ships. The sample page for developers is built only on request. */
-const pages: Record<string, string> = { index: folder('web/index.html') }
+const pages: Record<string, string> = {
+  index: folder('web/index.html'),
+  loader: folder('web/loader.html'),
+  recovery: folder('web/recovery.html'),
+}
 if (process.env.KOVRA_SAMPLES) pages.samples = folder('web/samples.html')
 
 export const alias = { '@common': folder('common'), '@web': folder('web') }

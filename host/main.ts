@@ -1,50 +1,64 @@
-/** Starts the client: one window with the page in it. */
-import { readFile } from 'node:fs/promises'
-import { homedir } from 'node:os'
-import { extname, join } from 'node:path'
-import { LOCAL_SIGNING_SECRET, preparePage } from '@common/pages/configuration'
+/** The process that opens the client: once for each user, and into the recovery after failed starts. */
+import { join } from 'node:path'
+import { AppManager } from './app/appManager'
+import { nodeProgram } from './app/program'
+import { takeInstance } from './app/singleInstance'
+import { readConfiguration } from './configuration'
+import { folderNames } from './folders'
+import { logFolderOf, startLogging } from './log/logging'
 import { openLinuxDesktop } from './platform/linux'
+import { BootRecovery } from './recovery/bootState'
+import { bootErrorLog } from './recovery/errorLog'
+import { offerNormalStart, startRecovery } from './recovery/recoveryMode'
 
-const pagesFolder = join(import.meta.dirname, '..', 'web')
-const userFolder = process.env.KOVRA_DATA ?? join(homedir(), '.local/share/kovra')
-const configuration = {
-  serviceAddress: process.env.KOVRA_SERVICE ?? 'http://127.0.0.1:4610',
-  signingSecret: LOCAL_SIGNING_SECRET,
-  syncSpacing: { v1: 0, v2: 0 },
-}
-const TYPES: Record<string, string> = {
-  '.html': 'text/html',
-  '.js': 'text/javascript',
-  '.css': 'text/css',
-  '.svg': 'image/svg+xml',
-  '.woff2': 'font/woff2',
+const configuration = readConfiguration(process.env)
+const { userDataFolder } = configuration
+const logBootError = bootErrorLog(userDataFolder)
+const links = process.argv.slice(2)
+
+const instance = await takeInstance(userDataFolder, links)
+// The other start has come forward with our links.
+if (!instance) process.exit(0)
+
+const boot = new BootRecovery(userDataFolder, logBootError)
+const program = nodeProgram(instance.release)
+
+async function startClient(): Promise<void> {
+  const opening = openLinuxDesktop({
+    folders: {
+      storage: join(userDataFolder, folderNames.pageStorage),
+      cache: join(userDataFolder, folderNames.pageCache),
+    },
+  })
+  // Loaded while the desktop program starts, which takes longer.
+  const [desktop] = await Promise.all([opening, startLogging(logFolderOf(userDataFolder))])
+  const app = new AppManager({ desktop, configuration, boot, program })
+  const { events } = app
+  process.on('uncaughtException', (error, origin) => void events.onUncaughtException(error, origin))
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const)
+    process.on(signal, () => void events.quitInOrder())
+  await app.initApp()
+  instance!.onSecondStart((later) => events.openLinks(later))
+  events.openLinks(links)
 }
 
-const desktop = await openLinuxDesktop({
-  folders: { storage: join(userFolder, 'pages'), cache: join(userFolder, 'cache') },
-})
-desktop.session.serve('kovra', async ({ address }) => {
-  const path = new URL(address.replace('kovra://.', 'http://pages')).pathname.replace(/\/$/, '')
-  const headers = { 'content-type': TYPES[extname(path)] ?? '' }
-  const file = join(pagesFolder, path)
-  if (extname(path) !== '.html') return { status: 200, headers, body: { file } }
-  return { status: 200, headers, body: preparePage(await readFile(file, 'utf8'), configuration) }
-})
-const window = desktop.createWindow({
-  role: 'main',
-  title: 'kovra',
-  bounds: { width: 960, height: 800 },
-  minimumSize: { width: 380, height: 260 },
-  background: '#ffffff',
-  hasMenu: true,
-})
-window.on('ready', () => window.show())
-window.on('message', ({ channel, answer }) => {
-  if (channel === 'get-network-status') answer?.(true)
-})
-window.on('close-request', () => void desktop.quit())
-window.load('kovra://./index.html')
-desktop.onLost((reason) => {
-  console.error(reason)
-  process.exitCode = 1
-})
+async function openRecovery(): Promise<void> {
+  process.on('uncaughtException', logBootError)
+  const desktop = await openLinuxDesktop({ folders: null })
+  const options = { desktop, configuration, boot, program, logBootError }
+  try {
+    const window = startRecovery(options)
+    instance!.onSecondStart(() => window.focus())
+  } catch (error) {
+    logBootError(error)
+    await offerNormalStart(options)
+  }
+}
+
+try {
+  await (boot.beginStart() === 'recovery' ? openRecovery() : startClient())
+} catch (error) {
+  logBootError(error)
+  console.error(error)
+  process.exit(1)
+}

@@ -28,11 +28,13 @@ export class Translator {
     this.store.set('lang', code)
   }
 
-  /** Answers the key itself when no language knows it. */
-  $t = (key: string, values: Readonly<Record<string, string>> = {}): string => {
-    const text = lookUp(key, this.locale) ?? lookUp(key, FALLBACK_LANGUAGE) ?? key
-    return text.replace(/\{(\w+)\}/g, (placeholder, name: string) => values[name] ?? placeholder)
-  }
+  $t = (key: string, values?: Readonly<Record<string, string>>): string => textIn(this.locale, key, values)
+}
+
+/** Answers the key itself when no language knows it. */
+export function textIn(language: string, key: string, values: Readonly<Record<string, string>> = {}): string {
+  const text = lookUp(key, language) ?? lookUp(key, FALLBACK_LANGUAGE) ?? key
+  return text.replace(/\{(\w+)\}/g, (placeholder, name: string) => values[name] ?? placeholder)
 }
 
 function lookUp(key: string, language: string): string | undefined {

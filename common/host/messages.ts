@@ -96,7 +96,6 @@ export interface MainEnvelopes {
   'open-feedback': undefined
   /** Ask the user, then clear the local storage and reload. */
   clear: undefined
-  'show-update-window': undefined
   /** The window came into sight. The shortcuts are as last stored by the host. */
   'main-window-show': readonly HotkeyRecord[] | undefined
   /** The window is gone from sight: lock the client if the user wants that. */

@@ -1,4 +1,3 @@
-import { setTimeout as pause } from 'node:timers/promises'
 import { EnhancedLogger } from '../log/logging'
 
 export interface NetworkMonitorOptions {
@@ -44,6 +43,7 @@ const emptyMetrics = () => ({
 })
 
 const log = new EnhancedLogger('networkMonitor')
+const pause = (time: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, time))
 const wordOf = (isOnline: boolean): string => (isOnline ? '在线' : '离线')
 
 /** Decides whether the client is online, apart from the pages' own signs, ever less often while all is calm. */

@@ -2,6 +2,7 @@ import { existsSync } from 'node:fs'
 import { cp, mkdir, rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { RecoveryResult } from '@common/host/messages'
+import type { HostConfiguration } from '../configuration'
 import { folderNames } from '../folders'
 import type { BootRecovery } from './bootState'
 import type { LogBootError } from './errorLog'
@@ -16,15 +17,15 @@ const NOTES =
   'This folder was copied automatically by kovra recovery mode for troubleshooting and restoring local data.\n'
 
 export interface BackupOptions {
-  userDataFolder: string
-  appVersion: string
+  configuration: Pick<HostConfiguration, 'userDataFolder' | 'version'>
   boot: BootRecovery
   logBootError: LogBootError
 }
 
 /** Copies the data in use into a folder of its own, then deletes it, so that the next start is a first one. */
 export async function backupAndWipe(options: BackupOptions): Promise<RecoveryResult> {
-  const { userDataFolder, boot, logBootError } = options
+  const { configuration, boot, logBootError } = options
+  const { userDataFolder } = configuration
   const backupDir = join(userDataFolder, folderNames.backups, backupName(new Date()))
   try {
     const errors = await copyInto(backupDir, options)
@@ -45,7 +46,8 @@ export async function backupAndWipe(options: BackupOptions): Promise<RecoveryRes
 
 /** Answers what could not be copied. */
 async function copyInto(backupDir: string, options: BackupOptions): Promise<string[]> {
-  const { userDataFolder, appVersion, boot } = options
+  const { configuration, boot } = options
+  const { userDataFolder, version } = configuration
   const done: string[] = []
   const errors: string[] = []
   // Fails when the folder exists: two backups must never mix.
@@ -71,7 +73,7 @@ async function copyInto(backupDir: string, options: BackupOptions): Promise<stri
     errors.push(`notes: ${messageOf(error)}`)
   }
   const meta = {
-    appVersion,
+    appVersion: version,
     platform: process.platform,
     failCount: boot.readBootState()?.failCount ?? null,
     createdAt: new Date().toISOString(),

@@ -26,24 +26,18 @@ const CONTENT_TYPES: Readonly<Record<string, string>> = {
 /** HarmonyOS packs the files of the pages without their folders' structure. */
 const OHOS_FOLDERS = ['fonts', 'css', 'js', 'img', 'images', 'media']
 
-export interface AppSchemeOptions {
-  pagesFolder: string
-  system: SystemName
-  configuration: PageConfiguration
-}
-
 class RefusedPath extends Error {}
 
 export const handleAppScheme =
-  (options: AppSchemeOptions) =>
+  ({ pagesFolder, page }: { pagesFolder: string; page: PageConfiguration }, system: SystemName) =>
   async ({ address }: Pick<SchemeRequest, 'address'>): Promise<SchemeResponse> => {
     let path = address
     try {
       path = pathOf(address)
-      const file = await findFile(path, options)
+      const file = await findFile(path, pagesFolder, system)
       const headers = { 'content-type': CONTENT_TYPES[extname(file).toLowerCase()] ?? '' }
       if (extname(file) !== '.html') return { status: 200, headers, body: { file } }
-      return { status: 200, headers, body: preparePage(await readFile(file, 'utf8'), options.configuration) }
+      return { status: 200, headers, body: preparePage(await readFile(file, 'utf8'), page) }
     } catch (error) {
       console.error(`Failed to read ${path} on kovra protocol`, error)
       const { message } = error as Error
@@ -64,7 +58,7 @@ function pathOf(address: string): string {
   return host === '.' || host === '' ? decoded : `/${host}${decoded}`
 }
 
-async function findFile(path: string, { pagesFolder, system }: AppSchemeOptions): Promise<string> {
+async function findFile(path: string, pagesFolder: string, system: SystemName): Promise<string> {
   // Small windows load "/index.html/#/tray": a separator at the end doesn't count.
   const relative = path.replace(/^[/\\]+/, '').replace(/[/\\]+$/, '')
   const file = resolve(pagesFolder, normalize(relative))

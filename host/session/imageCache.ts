@@ -5,7 +5,7 @@
  */
 import { randomUUID } from 'node:crypto'
 import { existsSync, mkdirSync } from 'node:fs'
-import { appendFile, readFile, readdir, writeFile } from 'node:fs/promises'
+import { appendFile, readFile, readdir, rm, writeFile } from 'node:fs/promises'
 import { basename, join, resolve, sep } from 'node:path'
 import { isRecord, isText } from '@common/checks'
 import type { CachedImage, SharedPatch } from '@common/host/sharedState'
@@ -93,11 +93,26 @@ export class CacheManager {
   }
 
   /** The picture file that an `item:` address names, or null when it lies elsewhere. */
-  private fileOf(address: string): string | null {
+  fileOf(address: string): string | null {
     const path = /^item:\/\/([^?#]*)/.exec(address)?.[1]
     if (path === undefined || /%(?![0-9a-f]{2})/i.test(path)) return null
     const file = resolve(decodeURIComponent(path).replace(/^\/+(?=[a-z]:)/i, ''))
     return file.startsWith(resolve(this.cachePath) + sep) && basename(file) !== LIST ? file : null
+  }
+
+  /** Deletes every file, and with it what pages know of them. */
+  async deleteFiles(): Promise<void> {
+    const { cachePath, share } = this.options
+    for (const name of await readdir(cachePath)) {
+      try {
+        await rm(join(cachePath, name))
+        log.info(`删除${name}文件成功`)
+      } catch (error) {
+        log.error('删除文件-被占用文件-----', error, join(cachePath, name))
+      }
+    }
+    share({ imageCache: Object.fromEntries([...this.imageCache.keys()].map((shortUrl) => [shortUrl, null])) })
+    this.imageCache.clear()
   }
 
   private isAttachment(address: string): boolean {

@@ -24,12 +24,8 @@ function primaryOf(displays: readonly Display[]): Display {
   return primary
 }
 
-/** A rectangle that isn't wholly on one display is centred on the primary one, in its own size. */
-export function ensureVisibleBounds(desktop: Displays, rectangle: Rectangle): Rectangle {
-  const displays = desktop.displays()
-  if (displays.some(({ bounds }) => contains(bounds, rectangle))) return rectangle
-  const { workArea } = primaryOf(displays)
-  const { width, height } = rectangle
+export function centreOnPrimary(desktop: Displays, { width, height }: Size): Rectangle {
+  const { workArea } = primaryOf(desktop.displays())
   return {
     x: workArea.x + Math.floor((workArea.width - width) / 2),
     y: workArea.y + Math.floor((workArea.height - height) / 2),
@@ -37,6 +33,12 @@ export function ensureVisibleBounds(desktop: Displays, rectangle: Rectangle): Re
     height,
   }
 }
+
+/** A rectangle that isn't wholly on one display is centred on the primary one, in its own size. */
+export const ensureVisibleBounds = (desktop: Displays, rectangle: Rectangle): Rectangle =>
+  desktop.displays().some(({ bounds }) => contains(bounds, rectangle))
+    ? rectangle
+    : centreOnPrimary(desktop, rectangle)
 
 /** Moves and shrinks a rectangle into what panels leave free on the display that shows most of it. */
 export function clampToWorkArea(desktop: Displays, rectangle: Rectangle): Rectangle {

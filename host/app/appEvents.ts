@@ -1,0 +1,126 @@
+/**
+ * How the client comes forward again, and the ways in which it ends:
+ *
+ *   orderly quit (menu, end of the session)  pages are told, places are stored, then the windows close
+ *   quit at once (tray menu, restart)        the process just ends
+ *   given up (a fault nobody caught)         the user is told, and the process fails
+ */
+import { appendFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { EnhancedLogger, stopLogging } from '../log/logging'
+import type { AppManager } from './appManager'
+import type { Program } from './program'
+import { isOwnLink } from './singleInstance'
+
+const log = new EnhancedLogger('app')
+
+/** A desktop program that ran this long and then died is worth another start. */
+const GOOD_RUN = 60_000
+
+export class AppEvents {
+  private readonly startedAt = Date.now()
+
+  constructor(
+    private readonly app: AppManager,
+    private readonly program: Program,
+  ) {
+    const { desktop } = app
+    desktop.onActivate(() => this.activate())
+    desktop.onLink((link) => this.openLinks([link]))
+    desktop.onLost((reason) => {
+      log.error('The desktop program ended', reason)
+      if (Date.now() - this.startedAt < GOOD_RUN) this.program.exit(1)
+      else this.program.relaunch()
+    })
+  }
+
+  /** The user opened the running client again. */
+  activate(): void {
+    this.app.windowManager.mainWindow.showWindow()
+  }
+
+  /** Links wait until the main page is ready for them. */
+  openLinks(links: readonly string[]): void {
+    for (const link of links.filter(isOwnLink)) this.app.deepLinks.deliver(link)
+    this.activate()
+  }
+
+  /** The quit of the menus and of the system. */
+  async quitInOrder(): Promise<void> {
+    const { shared, desktop, tray, windowManager } = this.app
+    if (shared.isAppQuitting) return
+    const { mainWindow, registry } = windowManager
+    registry.clearAllWindows()
+    mainWindow.acknowledgeStart()
+    tray.remove()
+    shared.isAppQuitting = true
+    desktop.shortcuts.unregisterAll()
+    mainWindow.send('before-app-quit')
+    mainWindow.send('lock-on-window-leave')
+    mainWindow.beforeQuit()
+    await desktop.quit()
+    await stopLogging()
+    this.program.exit(0)
+  }
+
+  /** The quit of the tray menu. */
+  async quit(): Promise<void> {
+    this.app.performanceMonitor.stopMemoryMonitoring()
+    this.app.shortcutsManager.unregisterGlobalShortcuts()
+    this.app.tray.remove()
+    await stopLogging()
+    this.program.exit(0)
+  }
+
+  /** Leaves everything as it is now: only to try the recovery out. */
+  async endAtOnce(): Promise<void> {
+    await stopLogging()
+    this.program.exit(0)
+  }
+
+  async restart(): Promise<void> {
+    await stopLogging()
+    this.program.relaunch()
+  }
+
+  /** Somewhere an error was not caught: what the host holds can't be trusted any more. */
+  async onUncaughtException(error: unknown, origin = ''): Promise<void> {
+    log.error('uncaughtException', error, origin)
+    const { message, stack = '' } = error instanceof Error ? error : new Error(String(error))
+    try {
+      const path = join(this.app.configuration.userDataFolder, 'uncaught-exception.log')
+      appendFileSync(path, `${[new Date().toISOString(), origin, message, stack].join('\n')}\n`, {
+        mode: 0o600,
+      })
+    } catch {
+      // The log above has it too.
+    }
+    await this.showCrash()
+    await stopLogging()
+    this.program.exit(1)
+  }
+
+  /** The page of the main window dies again and again. */
+  async giveUpPage(): Promise<void> {
+    void this.showCrash()
+    await this.quitInOrder()
+  }
+
+  private async showCrash(): Promise<void> {
+    const { configuration, desktop, translator } = this.app
+    const { $t } = translator
+    const address = configuration.helpSite && `${configuration.helpSite}/basic/app.html`
+    const download = address ? ` \n ${$t('hostBoxes.crash.download', { address })}` : ''
+    const box = {
+      kind: 'error',
+      title: $t('hostBoxes.crash.title'),
+      message: $t('hostBoxes.crash.message') + download,
+      buttons: [$t('common.confirm')],
+    } as const
+    try {
+      await desktop.dialogs.showMessage(box)
+    } catch (error) {
+      log.error('The crash could not be shown', error)
+    }
+  }
+}

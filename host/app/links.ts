@@ -1,0 +1,86 @@
+import { EnhancedLogger } from '../log/logging'
+import type { Desktop, DesktopWindow } from '../platform/desktop'
+import type { Translator } from '../translator'
+import { isOwnLink } from './singleInstance'
+
+const log = new EnhancedLogger('message')
+
+/** What the browser and the mail program of the user open; nothing of it can start another program. */
+const OPENED_AT_ONCE = ['http:', 'https:', 'mailto:']
+/** These read files, run scripts or reach into the network of the machine. */
+const NEVER_OPENED = [
+  'file:',
+  'javascript:',
+  'data:',
+  'blob:',
+  'vbscript:',
+  'about:',
+  'item:',
+  'smb:',
+  'ftp:',
+  'nfs:',
+  'dav:',
+  'davs:',
+  'sftp:',
+  'afp:',
+]
+
+/**
+ * Opens addresses outside the client. They come from memos, and a memo may come from anybody: from an
+ * import, a web hook, a shared text.
+ */
+export class LinkOpener {
+  constructor(
+    private readonly desktop: Desktop,
+    private readonly translator: Translator,
+    private readonly openOwnLink: (link: string) => void,
+  ) {}
+
+  async open(address: string, from?: DesktopWindow): Promise<void> {
+    log.info('openUrl', address)
+    if (isOwnLink(address)) return this.openOwnLink(address)
+    if ((await this.mayOpen(address, from)) && !(await this.desktop.shell.openAddress(address))) {
+      log.error('openUrl error', address)
+      const { $t } = this.translator
+      await this.desktop.dialogs.showMessage(
+        {
+          kind: 'error',
+          title: $t('hostBoxes.openUrlFailed.title'),
+          message: $t('hostBoxes.openUrlFailed.message'),
+          buttons: [$t('common.confirm')],
+        },
+        from,
+      )
+    }
+  }
+
+  private async mayOpen(address: string, from?: DesktopWindow): Promise<boolean> {
+    const protocol = protocolOf(address)
+    if (protocol === null || NEVER_OPENED.includes(protocol)) {
+      log.warn('openUrl refused', address)
+      return false
+    }
+    if (OPENED_AT_ONCE.includes(protocol)) return true
+    const { $t } = this.translator
+    const { button } = await this.desktop.dialogs.showMessage(
+      {
+        kind: 'question',
+        message: $t('hostBoxes.openOtherProgram.message'),
+        detail: address,
+        buttons: [$t('common.cancel'), $t('hostBoxes.openOtherProgram.open')],
+        defaultButton: 0,
+        cancelButton: 0,
+      },
+      from,
+    )
+    return button === 1
+  }
+}
+
+function protocolOf(address: string): string | null {
+  try {
+    return new URL(address).protocol
+  } catch {
+    return null
+  }
+}

@@ -1,0 +1,21 @@
+import { spawn } from 'node:child_process'
+
+/** What the client does with its own process. */
+export interface Program {
+  exit(code: number): void
+  /** Ends the client and starts it again. */
+  relaunch(): void
+}
+
+/** Tells the program that started the client to start it again: it may have to keep a service running. */
+export const RESTART_EXIT_CODE = 75
+
+export const nodeProgram = (release: () => void): Program => ({
+  exit: (code) => process.exit(code),
+  relaunch() {
+    if (process.env.KOVRA_RESTARTS) process.exit(RESTART_EXIT_CODE)
+    release()
+    spawn(process.execPath, process.argv.slice(1), { detached: true, stdio: 'ignore' }).unref()
+    process.exit(0)
+  },
+})

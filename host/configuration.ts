@@ -1,0 +1,34 @@
+import { join } from 'node:path'
+import { LOCAL_SIGNING_SECRET, type PageConfiguration } from '@common/pages/configuration'
+import { version } from '../package.json'
+import { defaultUserDataFolder } from '@common/userDataFolder'
+
+export interface HostConfiguration {
+  version: string
+  userDataFolder: string
+  /** The built pages, and the pictures that the host itself shows. */
+  pagesFolder: string
+  page: PageConfiguration
+  /** The help site. Menus and boxes don't speak of it while there is none. */
+  helpSite: string | null
+  /** The page of the client in the store of macOS. Only the build for that store has one. */
+  storeAddress: string | null
+}
+
+/** Reads the settings that whoever starts the client may give it. */
+export function readConfiguration(environment: NodeJS.ProcessEnv): HostConfiguration {
+  const service = environment.KOVRA_SERVICE
+  return {
+    version,
+    userDataFolder: environment.KOVRA_DATA || defaultUserDataFolder(),
+    pagesFolder: join(import.meta.dirname, '..', 'web'),
+    page: {
+      serviceAddress: service ?? 'http://127.0.0.1:4610',
+      signingSecret: environment.KOVRA_SIGNING_SECRET ?? LOCAL_SIGNING_SECRET,
+      // The local service has only this client to serve.
+      syncSpacing: { v1: 0, v2: 0 },
+    },
+    helpSite: environment.KOVRA_HELP_SITE ?? null,
+    storeAddress: environment.KOVRA_STORE_PAGE ?? null,
+  }
+}

@@ -1,0 +1,37 @@
+import type { AppManager } from '../app/appManager'
+import type { DesktopWindow, MenuItem, PageContext } from '../platform/desktop'
+import { action, separator, standard } from './menuItems'
+import { PictureSaver } from './pictures'
+
+/** The menu under the pointer in every page: what can be done with the picture, the link or the text there. */
+export class PageContextMenu {
+  private readonly pictures: PictureSaver
+
+  constructor(private readonly app: AppManager) {
+    this.pictures = new PictureSaver(app)
+  }
+
+  open(window: DesktopWindow, context: PageContext): void {
+    const items = this.itemsFor(window, context)
+    if (items.length > 0) window.popUpMenu(items, { x: context.x, y: context.y })
+  }
+
+  private itemsFor(window: DesktopWindow, context: PageContext): readonly MenuItem[] {
+    const { imageAddress, linkAddress, selectedText, isEditable } = context
+    const { shell } = this.app.desktop
+    const t = (name: string): string => this.app.translator.$t(`electron.menu.context.${name}`)
+    const groups: MenuItem[][] = []
+    if (imageAddress) {
+      groups.push([
+        action(t('saveImage'), () => void this.pictures.save(imageAddress, window)),
+        action(t('copyImage'), () => void this.pictures.copy(imageAddress)),
+        action(t('copyImageUrl'), () => shell.copyText(this.pictures.publicAddress(imageAddress))),
+      ])
+    }
+    if (linkAddress) groups.push([action(t('copyLink'), () => shell.copyText(linkAddress))])
+    if (isEditable)
+      groups.push([standard(t('cut'), 'cut'), standard(t('copy'), 'copy'), standard(t('paste'), 'paste')])
+    else if (selectedText) groups.push([standard(t('copy'), 'copy')])
+    return groups.flatMap((group, index) => (index > 0 ? [separator, ...group] : group))
+  }
+}

@@ -1,0 +1,51 @@
+import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { isText } from '@common/checks'
+import { expect, test, vi } from 'vitest'
+import { StoreManager } from './settings'
+import { temporaryFolder } from './testing/temporaryFolder'
+
+test('settings survive a restart, and a dot in a key steps into a nested record', () => {
+  const path = join(temporaryFolder(), 'data', 'config.json')
+  const store = new StoreManager(path)
+  store.set('trayFeature', 'close')
+  store.set('updateError-5.25.42', true)
+  store.set('updateError-5.25.43', false)
+  store.delete('updateError-5.25.43')
+
+  const later = new StoreManager(path)
+  expect(later.getAll()).toEqual({ trayFeature: 'close', 'updateError-5': { 25: { 42: true } } })
+  expect(later.get('updateError-5.25.42')).toBe(true)
+  expect(later.has('updateError-5.25.43')).toBe(false)
+})
+
+test('a value of another form than expected is the default', () => {
+  const store = new StoreManager(join(temporaryFolder(), 'config.json'))
+  store.set('lang', { hidden: 'in a record' })
+  expect(store.get('lang', 'zh', isText)).toBe('zh')
+})
+
+test.each(['{"lang": "en"', '["a list"]', ''])('a file that holds %j is moved aside, not lost', (text) => {
+  const silence = vi.spyOn(console, 'error').mockReturnValue()
+  const path = join(temporaryFolder(), 'config.json')
+  writeFileSync(path, text)
+  const store = new StoreManager(path)
+  expect(store.getAll()).toEqual({})
+  expect(readFileSync(`${path}.bad`, 'utf8')).toBe(text)
+  expect(store.set('lang', 'en')).toBe(true)
+  silence.mockRestore()
+})
+
+test('a key that names nothing, or the root of all records, changes nothing', () => {
+  const silence = vi.spyOn(console, 'error').mockReturnValue()
+  const path = join(temporaryFolder(), 'config.json')
+  const store = new StoreManager(path)
+  expect([store.set('', 1), store.set('__proto__.lang', 'en'), existsSync(path)]).toEqual([
+    false,
+    false,
+    false,
+  ])
+  expect(store.get('', 'fallback', isText)).toBe('fallback')
+  expect(silence.mock.lastCall?.[0]).toBe('Failed to get key "":')
+  silence.mockRestore()
+})

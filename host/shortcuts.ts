@@ -1,0 +1,129 @@
+/** Keyboard shortcuts that work while another program has the focus. The user changes their keys. */
+import { isRecord, isText } from '@common/checks'
+import type { AppManager } from './app/appManager'
+import type { GlobalHotkeys } from './app/sharedObject'
+import { EnhancedLogger } from './log/logging'
+import type { SystemName } from './platform/desktop'
+
+const log = new EnhancedLogger('shortcuts')
+
+interface ShortcutAction {
+  /** Where the current key lies; menus show the same one. */
+  globalKey: keyof GlobalHotkeys
+  /** Absent for a key that only menus use. */
+  run?: (app: AppManager) => void
+  notOn?: SystemName
+}
+
+export const globalShortcutActions: Readonly<Record<string, ShortcutAction>> = {
+  new: { globalKey: 'trayHotKey' },
+  open: {
+    globalKey: 'openHotKey',
+    run: ({ windowManager }) => windowManager.mainWindow.toggleWindow(),
+    notOn: 'ohos',
+  },
+  reload: { globalKey: 'reloadHotKey' },
+  settings: {
+    globalKey: 'settingHotKey',
+    run: ({ windowManager }) => windowManager.mainWindow.loadAccount(),
+    notOn: 'mac',
+  },
+  agent: { globalKey: 'agentHotKey' },
+}
+
+export class ShortcutsManager {
+  /** The action that each registered key runs. */
+  private readonly registeredShortcuts = new Map<string, string>()
+  /** Each change waits for the one before: the system answers late whether a key is free. */
+  private lastChange: Promise<unknown> = Promise.resolve()
+
+  constructor(private readonly app: AppManager) {}
+
+  async init(): Promise<void> {
+    if (!(await this.loadSavedHotkeys())) await this.inTurn(() => this.registerGlobalShortcuts())
+  }
+
+  private async registerGlobalShortcuts(): Promise<void> {
+    for (const action of Object.keys(globalShortcutActions)) await this.registerShortcut(action)
+  }
+
+  private inTurn(change: () => Promise<void>): Promise<void> {
+    const result = this.lastChange.then(change)
+    this.lastChange = result.catch(() => undefined)
+    return result
+  }
+
+  private async loadSavedHotkeys(): Promise<boolean> {
+    const saved = this.app.store.get('hotkeys')
+    if (!Array.isArray(saved) || saved.length === 0) {
+      log.info('No saved hotkeys found, will use defaults')
+      return false
+    }
+    log.info('Loading saved hotkeys from store')
+    await this.updateShortcuts(saved)
+    return true
+  }
+
+  /** Takes over the keys of the page's list. An action that the list lacks stays without a shortcut. */
+  updateShortcuts(hotkeys: readonly unknown[]): Promise<void> {
+    return this.inTurn(() => this.applyHotkeys(hotkeys))
+  }
+
+  private async applyHotkeys(hotkeys: readonly unknown[]): Promise<void> {
+    for (const action of Object.keys(globalShortcutActions)) this.unregisterShortcut(action)
+    for (const [action, { globalKey }] of Object.entries(globalShortcutActions)) {
+      const hotkey = hotkeys.find((entry) => isRecord(entry) && entry.action === action)
+      if (!isRecord(hotkey) || !isText(hotkey.key) || hotkey.key === '') continue
+      const modifier = this.app.desktop.system === 'mac' ? 'Meta' : 'Ctrl'
+      this.app.shared[globalKey] = hotkey.key.replaceAll(modifier, 'CommandOrControl')
+      await this.registerShortcut(action)
+    }
+  }
+
+  async registerShortcut(action: string): Promise<boolean> {
+    const { desktop, shared } = this.app
+    const shortcut = globalShortcutActions[action]
+    if (!shortcut) {
+      log.warn(`No config found for action: ${action}`)
+      return false
+    }
+    const { run, notOn, globalKey } = shortcut
+    if (!run || notOn === desktop.system) return false
+    const key = shared[globalKey]
+    this.unregisterShortcutByKey(key)
+    const isRegistered = await desktop.shortcuts.register(key, () => {
+      try {
+        run(this.app)
+      } catch (error) {
+        log.error(`Error executing handler for action ${action}:`, error)
+      }
+    })
+    if (isRegistered) {
+      this.registeredShortcuts.set(key, action)
+      log.info(`Registered shortcut: ${key} for action: ${action}`)
+    } else log.warn(`Failed to register shortcut: ${key} for action: ${action}`)
+    return isRegistered
+  }
+
+  unregisterShortcut(action: string): boolean {
+    const shortcut = globalShortcutActions[action]
+    return shortcut !== undefined && this.unregisterShortcutByKey(this.app.shared[shortcut.globalKey])
+  }
+
+  unregisterShortcutByKey(key: string): boolean {
+    if (!this.registeredShortcuts.delete(key)) return false
+    this.app.desktop.shortcuts.unregister(key)
+    log.info(`Unregistered shortcut: ${key}`)
+    return true
+  }
+
+  /** The keys that mean something only beside the main window are other programs' while it is out of sight. */
+  releaseWindowShortcuts(): void {
+    this.unregisterShortcut('reload')
+    this.unregisterShortcut('settings')
+  }
+
+  unregisterGlobalShortcuts(): void {
+    for (const key of [...this.registeredShortcuts.keys()]) this.unregisterShortcutByKey(key)
+  }
+}

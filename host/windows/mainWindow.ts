@@ -1,0 +1,269 @@
+/**
+ * The main window. The loader window covers its start:
+ *
+ *   loader shown -> main page ready -> main window shown, loader gone -> 5 s later the start counts as good
+ *
+ * A close request hides the window unless the client is quitting; where nothing could bring it back, it
+ * is minimised. Every message to its page starts here, and is dropped while there is no window.
+ */
+import type { HostPushes, HotkeyRecord, MainEnvelopes } from '@common/host/messages'
+import type { AppManager } from '../app/appManager'
+import { EnhancedLogger } from '../log/logging'
+import { NetworkMonitor } from '../network/networkMonitor'
+import { isReachable } from '../network/onlineCheck'
+import type { DesktopWindow } from '../platform/desktop'
+import { openAppleSignIn } from './appleSignIn'
+import { openLoaderWindow } from './loaderWindow'
+import { ensureVisibleBounds, isWithinReach } from './placement'
+import { StartAcknowledgement } from './startAcknowledgement'
+import { protectSignIn, signInWithHuawei } from './ohosWindow'
+import { isInSight, onVisibility } from './visibility'
+import { WindowPlace } from './windowPlace'
+
+const DEFAULT_SIZE = { width: 960, height: 800 }
+const MINIMUM_SIZE = { width: 380, height: 260 }
+const OHOS_TITLE = 'kovra青简笔记'
+/** A second click within this time is the same click. */
+const OHOS_TOGGLE_PAUSE = 400
+/** A page process that dies so often in a minute will not recover. */
+const CRASHES_BEFORE_GIVING_UP = 3
+const CRASH_SPAN = 60_000
+
+const log = new EnhancedLogger('app')
+
+export class MainWindowController {
+  win: DesktopWindow | null = null
+  private loaderWin: DesktopWindow | null = null
+  private readonly place: WindowPlace
+  private readonly acknowledgement: StartAcknowledgement
+  networkMonitor: NetworkMonitor | null = null
+  private crashes: number[] = []
+  private displayCount: number
+  private ohosToggledAt = 0
+
+  constructor(private readonly app: AppManager) {
+    this.place = new WindowPlace(app.desktop, app.store, 'mainWindowState', DEFAULT_SIZE)
+    this.acknowledgement = new StartAcknowledgement(app.boot)
+    this.displayCount = app.desktop.displays().length
+    app.desktop.onDisplaysChange(() => this.onDisplaysChange())
+  }
+
+  showLoaderWindow(): void {
+    const { desktop } = this.app
+    if (this.win) return
+    if (desktop.system !== 'ohos') this.loaderWin = openLoaderWindow(desktop, this.place.read())
+    this.createWindow()
+  }
+
+  private createWindow(): void {
+    const { desktop, windowManager } = this.app
+    const isMac = desktop.system === 'mac'
+    const win = windowManager.openPageWindow({
+      role: 'main',
+      title: desktop.system === 'ohos' ? OHOS_TITLE : 'kovra',
+      bounds: this.place.read(),
+      minimumSize: MINIMUM_SIZE,
+      hasFrame: !isMac,
+      hasMenu: true,
+      isTransparent: isMac,
+      ...(isMac && { buttonsAt: { x: 15, y: 13 } }),
+    })
+    this.win = win
+    this.createNetworkMonitor()
+    win.on('ready', () => this.showFirst(win))
+    win.on('close-request', () => this.close(win))
+    win.on('closed', () => {
+      this.win = null
+      this.dropNetworkMonitor()
+    })
+    win.on('page-loaded', () => this.tell('app-version', this.app.configuration.version))
+    win.on('page-crashed', ({ reason }) => this.recoverPage(win, reason))
+    onVisibility(win, { shown: () => this.onShown(), left: () => this.onLeft() })
+    win.load('kovra://./index.html')
+  }
+
+  private showFirst(win: DesktopWindow): void {
+    const wasUpdated = this.app.store.get('appUpdated') === true
+    if (wasUpdated) log.info('App updated, launch with --updated')
+    const loader = this.loaderWin
+    // Where the desktop chose the places it chose two, and the user must see one window that fills.
+    if (loader && this.place.read().x === undefined) {
+      const { x, y } = loader.state.bounds
+      win.setBounds({ x, y })
+    }
+    if (this.place.wasMaximised) win.maximise()
+    win.show()
+    this.place.follow(win)
+    this.send('app-launch-with-updated', wasUpdated)
+    loader?.destroy()
+    this.loaderWin = null
+    this.acknowledgement.windowShown()
+  }
+
+  private close(win: DesktopWindow): void {
+    this.updateWindowState()
+    this.app.store.set('windowConfig', this.app.store.get('mainWindowState'))
+    if (this.app.shared.isAppQuitting) win.destroy()
+    else this.hideWindow()
+  }
+
+  private onShown(): void {
+    const hotkeys = this.app.store.get('hotkeys')
+    this.send('main-window-show', Array.isArray(hotkeys) ? (hotkeys as HotkeyRecord[]) : undefined)
+    this.networkMonitor?.start()
+  }
+
+  private onLeft(): void {
+    this.app.shortcutsManager.releaseWindowShortcuts()
+    this.networkMonitor?.stop()
+    this.app.performanceMonitor.stopMemoryMonitoring()
+    this.send('lock-on-window-leave')
+  }
+
+  /** A page whose process died starts anew: all it had is in its database. */
+  private recoverPage(win: DesktopWindow, reason: string): void {
+    log.error('render-process-gone', { reason })
+    this.app.deepLinks.clearConsumer()
+    const now = Date.now()
+    this.crashes = [...this.crashes, now].filter((time) => now - time < CRASH_SPAN)
+    if (this.crashes.length < CRASHES_BEFORE_GIVING_UP) win.reload()
+    else void this.app.events.giveUpPage()
+  }
+
+  /** The desktop may have squeezed the window of a display that is gone, or left it out of reach. */
+  private onDisplaysChange(): void {
+    const { desktop } = this.app
+    const previousCount = this.displayCount
+    this.displayCount = desktop.displays().length
+    if (!this.win || this.displayCount >= previousCount) return
+    const { width, height } = this.place.read()
+    const bounds = { ...this.win.state.bounds, width, height }
+    this.win.setBounds(isWithinReach(desktop, bounds) ? bounds : ensureVisibleBounds(desktop, bounds))
+  }
+
+  updateWindowState(): void {
+    if (this.win) this.place.save(this.win)
+  }
+
+  acknowledgeStart(): void {
+    this.acknowledgement.beforeQuit()
+  }
+
+  beforeQuit(): void {
+    this.dropNetworkMonitor()
+    this.updateWindowState()
+  }
+
+  // Shown and hidden
+
+  /** Shows and hides the client, as its shortcut does. */
+  toggleWindow(): void {
+    const { win } = this
+    if (!win) return this.showWindow()
+    const isOhos = this.app.desktop.system === 'ohos'
+    if (isOhos && Date.now() - this.ohosToggledAt < OHOS_TOGGLE_PAUSE) return
+    this.ohosToggledAt = Date.now()
+    // A window behind others comes forward first. HarmonyOS takes the focus away before it tells.
+    if (isInSight(win.state) && (isOhos || win.state.isFocused)) this.hideWindow()
+    else this.showWindow()
+  }
+
+  /** Brings the window forward, or starts it anew when it is gone. */
+  showWindow(): void {
+    const { win } = this
+    if (!win) return this.showLoaderWindow()
+    // Still starting: it shows by itself.
+    if (this.loaderWin) return this.loaderWin.focus()
+    if (win.state.isMinimised) win.restore()
+    win.show()
+    win.focus()
+  }
+
+  hideWindow(): void {
+    const { win } = this
+    if (!win) return
+    log.info('hideWindow', win.id)
+    const { system, tray } = this.app.desktop
+    const canComeBack = system === 'mac' || (system !== 'ohos' && tray.isShown)
+    if (!canComeBack) win.minimise()
+    else if (!win.state.isFullScreen) win.hide()
+    else {
+      const stop = win.on('state', ({ state }) => {
+        if (state.isFullScreen) return
+        stop()
+        win.hide()
+      })
+      win.setFullScreen(false)
+    }
+  }
+
+  pinWindow(): void {
+    this.win?.setOnTop(!this.win.state.isOnTop)
+  }
+
+  /** Opens pages of others, to sign in with an account there. */
+  openNewWindow(address: string): void {
+    const { desktop, configuration } = this.app
+    const { serviceAddress } = configuration.page
+    openAppleSignIn(desktop, address, serviceAddress, (channel, message) => this.tell(channel, message))
+  }
+
+  async huaweiAccountLogin(): Promise<void> {
+    if (!this.win) return
+    const data = await signInWithHuawei(this.win)
+    if (data !== undefined) this.tell('huawei-account-login-result', { data })
+  }
+
+  setLoginPageContentProtection(enable: boolean): void {
+    if (this.win && this.app.desktop.system === 'ohos') protectSignIn(this.win, enable)
+  }
+
+  // The network, watched while the window is in sight
+
+  private createNetworkMonitor(): void {
+    const { configuration, shared } = this.app
+    this.networkMonitor = new NetworkMonitor({
+      checkUrls: [configuration.page.serviceAddress],
+      isReachable: (address, timeout) => isReachable(address, timeout, shared.disableSystemProxy),
+      tell: (isOnline) => this.tell('network-status-changed', isOnline),
+    })
+  }
+
+  private dropNetworkMonitor(): void {
+    this.networkMonitor?.stop()
+    this.networkMonitor = null
+  }
+
+  // Messages to the page
+
+  /** Each of these needs the window in front: what it opens would stay unseen. */
+  loadAccount(): void {
+    this.showWindow()
+    this.send('load-account')
+  }
+
+  openFeedback(): void {
+    this.showWindow()
+    this.send('open-feedback')
+  }
+
+  openDeepLink(link: string): void {
+    this.showWindow()
+    this.send('open-deep-link', link)
+  }
+
+  /** Answers false when there is no window. */
+  send<Type extends keyof MainEnvelopes>(
+    type: Type,
+    ...data: undefined extends MainEnvelopes[Type]
+      ? [data?: MainEnvelopes[Type]]
+      : [data: MainEnvelopes[Type]]
+  ): boolean {
+    this.win?.send('main-process-messages', { type, data: data[0] })
+    return this.win !== null
+  }
+
+  tell<Channel extends keyof HostPushes>(channel: Channel, message: HostPushes[Channel]): void {
+    this.win?.send(channel, message)
+  }
+}

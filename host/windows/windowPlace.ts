@@ -1,0 +1,59 @@
+import { isRecord } from '@common/checks'
+import type { Desktop, DesktopWindow, Rectangle, Size } from '../platform/desktop'
+import type { StoreManager } from '../settings'
+import { isRectangle, isWithinReach } from './placement'
+import { isInSight } from './visibility'
+
+/** A move is a hundred steps: only the last one is worth a write. */
+const SAVE_AFTER = 300
+
+/** Remembers where a window stood, under a key of the settings. */
+export class WindowPlace {
+  private saving: NodeJS.Timeout | null = null
+
+  constructor(
+    private readonly desktop: Pick<Desktop, 'displays'>,
+    private readonly store: StoreManager,
+    private readonly key: string,
+    private readonly defaultSize: Size,
+  ) {}
+
+  /** Without x and y the desktop chooses the place. */
+  read(): Partial<Rectangle> & Size {
+    const stored = this.store.get(this.key)
+    if (!isRectangle(stored)) return this.defaultSize
+    const { x, y, width, height } = stored
+    // A stored 0 has always meant "unknown". The display of the window may be gone since.
+    return x && y && isWithinReach(this.desktop, stored) ? { x, y, width, height } : { width, height }
+  }
+
+  get wasMaximised(): boolean {
+    const stored = this.store.get(this.key)
+    return isRecord(stored) && stored.isMaximised === true
+  }
+
+  /** Saves while the window is used: a crash or a hard end of the session leaves no moment for it. */
+  follow(window: DesktopWindow): void {
+    window.on('state', ({ state }) => {
+      if (!isInSight(state)) return
+      this.cancelSaving()
+      this.saving = setTimeout(() => this.save(window), SAVE_AFTER)
+    })
+    window.on('closed', () => this.cancelSaving())
+  }
+
+  save(window: DesktopWindow): void {
+    this.cancelSaving()
+    const { bounds, isMinimised, isMaximised, isFullScreen } = window.state
+    if (isMinimised) return
+    const { x, y, width, height } = bounds
+    // What a window that fills the screen shrinks back to is the place it had before.
+    const place = isMaximised || isFullScreen ? this.read() : { x, y, width, height }
+    this.store.set(this.key, { x: 0, y: 0, ...place, ...(isMaximised && { isMaximised }) })
+  }
+
+  private cancelSaving(): void {
+    if (this.saving) clearTimeout(this.saving)
+    this.saving = null
+  }
+}

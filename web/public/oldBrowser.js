@@ -1,0 +1,69 @@
+// The first script of the main page, for browsers that are too old for the others. So it is written in
+// the language that they understand, and its texts stand here.
+;(function () {
+  var texts = {
+    zh: {
+      headline: '很抱歉，你的浏览器版本过低，请升级浏览器后访问。',
+      recommendation: '我们推荐使用这些现代化的浏览器访问 kovra',
+    },
+    en: {
+      headline: 'Sorry, your browser is old version, please upgrade your browser and visit.',
+      recommendation: 'We recommend using these modern browsers to access kovra',
+    },
+  }
+  var browsers = [
+    {
+      name: 'Chrome',
+      icon: './img/chrome.png',
+      zh: 'https://www.google.com/chrome/',
+      en: 'https://www.google.com/chrome/',
+    },
+    {
+      name: 'Edge',
+      icon: './img/edge.png',
+      zh: 'https://www.microsoft.com/zh-cn/edge',
+      en: 'https://www.microsoft.com/en-us/edge',
+    },
+  ]
+
+  function majorVersion(agent, name) {
+    var match = new RegExp(name + '/(\\d+)').exec(agent)
+    return match ? Number(match[1]) : NaN
+  }
+
+  function isLowBrowser(agent) {
+    if (agent.indexOf('Chrome') >= 0) return majorVersion(agent, 'Chrome') < 60
+    if (agent.indexOf('Safari') >= 0 && agent.indexOf('Macintosh') >= 0)
+      return !/EdgiOS|CriOS/.test(agent) && majorVersion(agent, 'Version') < 14
+    return agent.indexOf('compatible') >= 0 && agent.indexOf('MSIE') >= 0
+  }
+
+  function showBrowserUpdateTips() {
+    var language = (navigator.userLanguage || navigator.language || '').slice(0, 2) === 'zh' ? 'zh' : 'en'
+    var icons = ''
+    for (var i = 0; i < browsers.length; i++)
+      icons +=
+        '<a target="_blank" rel="noreferrer" href="' +
+        browsers[i][language] +
+        '" style="margin:0 24px"><img width="48" alt="' +
+        browsers[i].name +
+        '" src="' +
+        browsers[i].icon +
+        '"></a>'
+    document.write(
+      '<div style="position:fixed;top:0;right:0;bottom:0;left:0;z-index:1234;background:#fff9f9;text-align:center;font-family:sans-serif">' +
+        '<div style="width:626px;max-width:90%;margin:200px auto 0;padding:32px 0;background:#fff">' +
+        '<p><b>' +
+        texts[language].headline +
+        '</b></p><p>' +
+        texts[language].recommendation +
+        '</p>' +
+        icons +
+        '</div></div>',
+    )
+    if (window.stop) window.stop()
+    else document.execCommand('Stop')
+  }
+
+  if (isLowBrowser(navigator.userAgent)) showBrowserUpdateTips()
+})()
