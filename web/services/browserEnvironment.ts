@@ -27,6 +27,7 @@ export function browserEnvironment(host: HostBridge): ClientEnvironment {
     host,
     configuration: readConfiguration(),
     pageAddress: () => location.href,
+    replacePageAddress: (address) => history.replaceState(history.state, '', address),
     systemLanguage: navigator.language,
     userAgent: navigator.userAgent,
     supportsWebp: canWriteWebp(),

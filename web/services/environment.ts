@@ -56,6 +56,8 @@ export interface ClientEnvironment {
   configuration: PageConfiguration
   /** The address of the page as it is now, with query and hash. */
   pageAddress(): string
+  /** Shows another address for the page that is open, without a step in the history. */
+  replacePageAddress(address: string): void
   /** The language of the web view, "zh-CN" for instance. */
   systemLanguage: string
   userAgent: string

@@ -19,3 +19,19 @@ export function mergeQuery(address: string, route: RouteQuery = {}): PageQuery {
   }
   return merged
 }
+
+/** A merged parameter, or the fallback where it is missing or empty. */
+export const getMergedQueryParam = <Fallback = null>(
+  key: string,
+  address: string,
+  route: RouteQuery = {},
+  fallback: Fallback = null as Fallback,
+): string | Fallback => mergeQuery(address, route)[key] || fallback
+
+/** The address without the tokens that somebody handed over in it. */
+export function removeAuthTokenParams(address: string): string {
+  return address
+    .replace(/([?&])(?:refresh_)?token=[^&#]*(?=[&#]|$)/g, '$1')
+    .replace(/([?&])&+/g, '$1')
+    .replace(/[?&](?=#|$)/g, '')
+}

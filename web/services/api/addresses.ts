@@ -28,3 +28,7 @@ export function withQuery(address: string, query: string): string {
   if (!query) return address
   return `${address}${address.includes('?') ? '&' : '?'}${query}`
 }
+
+/** A path with ids in it: servicePath`/memo/${slug}/versions`. An id that comes from a link can't lead elsewhere. */
+export const servicePath = (parts: TemplateStringsArray, ...ids: (string | number)[]): string =>
+  parts.reduce((written, part, index) => written + encodeURIComponent(ids[index - 1] ?? '') + part)

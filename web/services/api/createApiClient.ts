@@ -4,7 +4,7 @@ import { applicationVersion } from '@common/versions'
 import type { ClientEnvironment, PageState } from '../environment'
 import { AuthError } from '../session/authError'
 import type { AuthSession } from '../session/authSession'
-import { isAbsolute, isAuthPath, isSameOrigin, serviceOrigin } from './addresses'
+import { isAbsolute, isAuthPath, isSameOrigin, serviceOrigin, servicePath } from './addresses'
 import type { ApiClient, Method, RequestOptions } from './apiClient'
 import { exchange, sendRequest, type HttpAnswer, type HttpFailure, type HttpRequest } from './http'
 import { showFailure, showRefusal } from './notices'
@@ -120,8 +120,10 @@ export function createApiClient(
     callOtherDomain,
 
     callMemoWrite: (slug, memo, options) =>
-      slug ? callV2('PUT', `/memo/${slug}`, memo, options) : callV2('POST', '/memo', memo, options),
-    callMemoDelete: (slug, options) => callV2('DELETE', `/memo/${slug}`, {}, options),
+      slug
+        ? callV2('PUT', servicePath`/memo/${slug}`, memo, options)
+        : callV2('POST', '/memo', memo, options),
+    callMemoDelete: (slug, options) => callV2('DELETE', servicePath`/memo/${slug}`, {}, options),
     callMemoBatchDelete: (slugs, options) =>
       callV2('DELETE', '/memo/batch-delete', { memo_slugs: slugs }, { ...options, useBody: true }),
 

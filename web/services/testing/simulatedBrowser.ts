@@ -63,6 +63,7 @@ export class SimulatedBrowser {
       database: { indexedDB: globalThis.indexedDB, IDBKeyRange: globalThis.IDBKeyRange },
       host: createScriptedHost(),
       pageAddress: () => 'http://127.0.0.1/',
+      replacePageAddress: noop,
       systemLanguage: 'en',
       userAgent: 'Mozilla/5.0 (X11; Linux x86_64)',
       supportsWebp: false,

@@ -1,0 +1,68 @@
+import { beforeEach, expect, test } from 'vitest'
+import { createServices } from '../services'
+import { ScriptedService, SimulatedBrowser, createTestPage, testAuth } from '../testing'
+import { removeAuthTokenParams } from './query'
+import { appendWebviewContext } from './webviewContext'
+
+let browser: SimulatedBrowser
+beforeEach(() => {
+  const user = { '/api/v1/user/me': () => ({ code: 0, data: { id: 2 } }) }
+  browser = new SimulatedBrowser({ fetch: new ScriptedService(user).fetch })
+})
+
+function openPage(address: string) {
+  const page = createTestPage()
+  const environment = browser.openWindow({ pageAddress: () => address })
+  environment.replacePageAddress = (next) => void (address = next)
+  const client = createServices(environment, page)
+  return { ...client, page, address: () => address, adopted: client.urlAuthAdoption.adoptTokens() }
+}
+
+const APP = 'hide_menu=1&app_version='
+
+test.each([
+  ['/?token=a&source=x#/mine', '/?source=x#/mine'],
+  ['/?refresh_token=b&token=a#/mine', '/#/mine'],
+  ['/#/mine?x=1&token=a', '/#/mine?x=1'],
+  ['/?my_token=a', '/?my_token=a'],
+])('%s is shown as %s', (address, shown) => expect(removeAuthTokenParams(address)).toBe(shown))
+
+test('a page opened with a token is signed in, but never with a refresh token from a link', () => {
+  const { authSession, adopted, address } = openPage('http://x/?token=given&refresh_token=trap')
+  expect(adopted).toBe(true)
+  expect([authSession.getAccessToken(), authSession.getRefreshToken()]).toEqual(['given', ''])
+  expect(address()).toBe('http://x/')
+})
+
+test('a link does not replace who is signed in', () => {
+  openPage('http://x/').authSession.applyAuth(testAuth())
+  const { authSession, adopted, address } = openPage('http://x/?token=other')
+  expect([adopted, authSession.getAccessToken(), address()]).toEqual([false, 'access 1', 'http://x/'])
+})
+
+test.each([
+  ['5.6.3', '', null],
+  ['5.6.4', 'own', expect.any(Number)],
+])('in version %s of the phone app the refresh token is "%s"', (version, refreshToken, expiry) => {
+  openPage('http://x/').authSession.applyAuth(testAuth())
+  const address = `http://x/?token=app&refresh_token=own&${APP}${version}`
+  const { authSession, adopted } = openPage(address)
+  expect(adopted).toBe(true)
+  expect(authSession.readAuth()).toMatchObject({ access_token: 'app', refresh_token: refreshToken })
+  expect(authSession.readAuth()?.access_expires_at).toEqual(expiry)
+  expect(openPage(address).adopted).toBe(false)
+})
+
+test('a page can name its environment', () => {
+  const { urlAuthAdoption, page } = openPage('http://x/?env=TEST')
+  expect([urlAuthAdoption.adoptApiEnv(), page.apiEnvironment()]).toEqual([true, 'test'])
+  expect([urlAuthAdoption.adoptApiEnv({ env: 'testv2' }), page.apiEnvironment()]).toEqual([true, 'prod'])
+  expect(urlAuthAdoption.adoptApiEnv({ env: 'staging' })).toBe(false)
+})
+
+test('links inside the phone app carry on what it said', () => {
+  const place = browser.openWindow({ pageAddress: () => `http://x/?${APP}5.7&env=pre` })
+  expect(appendWebviewContext(place, '/mine?env=test&source=feedback#top')).toBe(
+    '/mine?env=test&source=feedback&app_version=5.7&hide_menu=1#top',
+  )
+})
