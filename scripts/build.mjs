@@ -33,6 +33,11 @@ const PROGRAMS = {
         format: 'iife',
       }),
   },
+  pageServer: {
+    sources: ['scripts/pageServer.ts', 'common'],
+    build: () =>
+      bundle({ input: 'scripts/pageServer.ts', file: 'dist/pageServer/main.mjs', platform: 'node' }),
+  },
   service: {
     sources: ['service', 'common'],
     build: () => bundle({ input: 'service/main.ts', file: 'dist/service/main.mjs', platform: 'node' }),

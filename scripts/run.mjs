@@ -1,15 +1,19 @@
-// `npm run service -- --port 0 --data DIR [--control]`: brings one program up to date and starts it.
+// `npm run service -- --port 0 --data DIR [--control]` and the like: brings a program up to date and starts it.
 import { join } from 'node:path'
 import { installNodePackages, projectFolder } from './prepare.mjs'
 
-const [program, ...options] = process.argv.slice(2)
+/** By the name of the command: what must be built for it, the program to start last. */
+const COMMANDS = { service: ['service'], web: ['web', 'pageServer'] }
+
+const [command, ...options] = process.argv.slice(2)
+const program = COMMANDS[command].at(-1)
 
 // Other tools wait for the one line that the program itself prints.
 const print = console.log
 console.log = console.error
 installNodePackages()
 const { build } = await import('./build.mjs')
-await build([program])
+await build(COMMANDS[command])
 console.log = print
 
 process.argv = [process.argv[0], program, ...options]

@@ -22,6 +22,13 @@ export const CONFIGURATION_ELEMENT_ID = 'kovra-configuration'
 /** A value that client and local service share unless a setting says otherwise. It guards nothing by itself. */
 export const LOCAL_SIGNING_SECRET = '6f1d0c5b9a7e4823b5c4d7e8f9012a3b'
 
+/** What pages are told when the service runs on this machine. */
+export const localConfiguration = (serviceAddress: string): PageConfiguration => ({
+  serviceAddress,
+  signingSecret: LOCAL_SIGNING_SECRET,
+  syncSpacing: { v1: 0, v2: 0 },
+})
+
 /** What a page may load and whom it may call. */
 export function contentPolicy({
   serviceAddress,

@@ -2,26 +2,8 @@
 import { readFile, stat } from 'node:fs/promises'
 import { basename, extname, join, normalize, resolve, sep } from 'node:path'
 import { preparePage, type PageConfiguration } from '@common/pages/configuration'
+import { contentTypeOf } from '@common/pages/contentTypes'
 import type { SchemeRequest, SchemeResponse, SystemName } from '../platform/desktop'
-
-const CONTENT_TYPES: Readonly<Record<string, string>> = {
-  '.js': 'text/javascript',
-  '.html': 'text/html',
-  '.css': 'text/css',
-  '.svg': 'image/svg+xml',
-  '.svgz': 'image/svg+xml',
-  '.json': 'application/json',
-  '.wasm': 'application/wasm',
-  '.png': 'image/png',
-  '.jpg': 'image/jpeg',
-  '.jpeg': 'image/jpeg',
-  '.gif': 'image/gif',
-  '.webp': 'image/webp',
-  '.woff': 'font/woff',
-  '.woff2': 'font/woff2',
-  '.ttf': 'font/ttf',
-  '.otf': 'font/otf',
-}
 
 /** HarmonyOS packs the files of the pages without their folders' structure. */
 const OHOS_FOLDERS = ['fonts', 'css', 'js', 'img', 'images', 'media']
@@ -35,7 +17,7 @@ export const handleAppScheme =
     try {
       path = pathOf(address)
       const file = await findFile(path, pagesFolder, system)
-      const headers = { 'content-type': CONTENT_TYPES[extname(file).toLowerCase()] ?? '' }
+      const headers = { 'content-type': contentTypeOf(file) }
       if (extname(file) !== '.html') return { status: 200, headers, body: { file } }
       return { status: 200, headers, body: preparePage(await readFile(file, 'utf8'), page) }
     } catch (error) {

@@ -1,0 +1,70 @@
+/** Serves the built pages for a browser: `npm run web -- --port 4611 --service http://127.0.0.1:4610`. */
+import { createReadStream } from 'node:fs'
+import { readFile, stat } from 'node:fs/promises'
+import { createServer, type ServerResponse } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { join, normalize } from 'node:path'
+import { parseArgs } from 'node:util'
+import { localConfiguration, preparePage } from '@common/pages/configuration'
+import { contentTypeOf } from '@common/pages/contentTypes'
+
+const pagesFolder = join(import.meta.dirname, '..', 'web')
+
+const { values } = parseArgs({
+  options: {
+    port: { type: 'string', default: '4611' },
+    service: { type: 'string', default: 'http://127.0.0.1:4610' },
+  },
+})
+const configuration = localConfiguration(values.service)
+
+const server = createServer((request, response) => {
+  // Another name for this machine would be another origin, whose page we did not serve.
+  if (request.headers.host !== new URL(addressOf(server.address())).host) return refuse(response, 403)
+  if (request.method !== 'GET' && request.method !== 'HEAD') return refuse(response, 405)
+  serve(request.url ?? '/', response).catch(() => refuse(response, 404))
+})
+
+async function serve(url: string, response: ServerResponse): Promise<void> {
+  const { pathname } = new URL(url, 'http://pages')
+  const path = normalize(decodeURIComponent(pathname)).replace(/\/$/, '') || '/index.html'
+  const file = join(pagesFolder, path)
+  const headers = { 'content-type': contentTypeOf(file), 'x-content-type-options': 'nosniff' }
+  if (file.endsWith('.html')) {
+    await introducePages()
+    const page = preparePage(await readFile(file, 'utf8'), configuration)
+    response.writeHead(200, { ...headers, 'cache-control': 'no-cache' }).end(page)
+    return
+  }
+  const { size } = await stat(file)
+  // Built files carry their content's hash in their name.
+  const isLasting = path.startsWith('/assets/')
+  response.writeHead(200, {
+    ...headers,
+    'content-length': size,
+    'cache-control': isLasting ? 'max-age=31536000, immutable' : 'no-cache',
+  })
+  createReadStream(file).pipe(response)
+}
+
+/** The service answers only pages that it knows of, and forgets them when it starts again. */
+async function introducePages(): Promise<void> {
+  const origin = addressOf(server.address())
+  await fetch(`${values.service}/_page-origin`, { method: 'POST', body: origin }).catch((error: Error) =>
+    console.error(`The service at ${values.service} does not answer: ${error.message}`),
+  )
+}
+
+const refuse = (response: ServerResponse, status: number) => void response.writeHead(status).end()
+
+const addressOf = (address: ReturnType<typeof server.address>) =>
+  `http://127.0.0.1:${(address as AddressInfo).port}`
+
+server.on('error', (error) => {
+  console.error(error.message)
+  process.exit(1)
+})
+server.listen(Number(values.port), '127.0.0.1', () =>
+  console.log(`listening on ${addressOf(server.address())}`),
+)
+for (const signal of ['SIGINT', 'SIGTERM'] as const) process.on(signal, () => process.exit(0))
