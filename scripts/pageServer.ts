@@ -8,19 +8,21 @@ import { parseArgs } from 'node:util'
 import { localConfiguration, preparePage } from '@common/pages/configuration'
 import { contentTypeOf } from '@common/pages/contentTypes'
 
+const USUAL_PORT = 4611
 const pagesFolder = join(import.meta.dirname, '..', 'web')
 
 const { values } = parseArgs({
   options: {
-    port: { type: 'string', default: '4611' },
+    port: { type: 'string' },
     service: { type: 'string', default: 'http://127.0.0.1:4610' },
   },
 })
 const configuration = localConfiguration(values.service)
 
 const server = createServer((request, response) => {
+  const { port } = server.address() as AddressInfo
   // Another name for this machine would be another origin, whose page we did not serve.
-  if (request.headers.host !== new URL(addressOf(server.address())).host) return refuse(response, 403)
+  if (request.headers.host !== `127.0.0.1:${port}`) return refuse(response, 403)
   if (request.method !== 'GET' && request.method !== 'HEAD') return refuse(response, 405)
   serve(request.url ?? '/', response).catch(() => refuse(response, 404))
 })
@@ -47,10 +49,10 @@ async function serve(url: string, response: ServerResponse): Promise<void> {
   createReadStream(file).pipe(response)
 }
 
-/** The service answers only pages that it knows of, and forgets them when it starts again. */
+/** The service answers only pages that it knows of. It may start after this server, or again. */
 async function introducePages(): Promise<void> {
   const origin = addressOf(server.address())
-  await fetch(`${values.service}/_page-origin`, { method: 'POST', body: origin }).catch((error: Error) =>
+  await fetch(`${values.service}/_pages`, { method: 'POST', body: origin }).catch((error: Error) =>
     console.error(`The service at ${values.service} does not answer: ${error.message}`),
   )
 }
@@ -60,11 +62,32 @@ const refuse = (response: ServerResponse, status: number) => void response.write
 const addressOf = (address: ReturnType<typeof server.address>) =>
   `http://127.0.0.1:${(address as AddressInfo).port}`
 
-server.on('error', (error) => {
-  console.error(error.message)
-  process.exit(1)
-})
-server.listen(Number(values.port), '127.0.0.1', () =>
-  console.log(`listening on ${addressOf(server.address())}`),
-)
+const listen = (port: number) =>
+  new Promise<boolean>((resolve, reject) => {
+    server.once('error', (error: NodeJS.ErrnoException) =>
+      error.code === 'EADDRINUSE' ? resolve(false) : reject(error),
+    )
+    server.listen(port, '127.0.0.1', () => resolve(true))
+  })
+
+/** Whether the pages at this port are ours: they speak with the same service. */
+async function servesOurs(port: number): Promise<boolean> {
+  const answer = await fetch(`http://127.0.0.1:${port}/`).catch(() => null)
+  return (await answer?.text())?.includes(JSON.stringify(configuration)) ?? false
+}
+
+/**
+ * A browser keeps what pages store by their port, so it stays the same from start to start. Only where
+ * another program has it, the next one is taken.
+ */
+async function start(): Promise<string> {
+  const ports = values.port ? [Number(values.port)] : Array.from({ length: 10 }, (_, n) => USUAL_PORT + n)
+  for (const port of ports) {
+    if (await listen(port)) return `listening on ${addressOf(server.address())}`
+    if (!values.port && (await servesOurs(port))) return `already listening on http://127.0.0.1:${port}`
+  }
+  throw new Error(`The port is in use: ${ports.join(', ')}`)
+}
+
+console.log(await start())
 for (const signal of ['SIGINT', 'SIGTERM'] as const) process.on(signal, () => process.exit(0))

@@ -1,8 +1,7 @@
 // Brings a fresh clone to the point where everything else can run. It is plain
 // JavaScript that uses Node.js alone, because it runs before node_modules exists.
 import { execFileSync, spawnSync } from 'node:child_process'
-import { createHash } from 'node:crypto'
-import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { existsSync, readFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
@@ -50,20 +49,26 @@ function isPresent(proof) {
 
 const missingOf = (packages) => Object.keys(packages).filter((name) => !isPresent(packages[name]))
 
-/** Installs the packages of package-lock.json unless exactly these are installed already. */
+/** Whether exactly the packages of package-lock.json are there. npm notes down what it has installed. */
+function hasNodePackages() {
+  const packagesOf = (file) => JSON.parse(readFileSync(join(projectFolder, file), 'utf8')).packages
+  if (!existsSync(join(projectFolder, 'node_modules/.package-lock.json'))) return false
+  const installed = packagesOf('node_modules/.package-lock.json')
+  return Object.entries(packagesOf('package-lock.json')).every(([name, { version, optional }]) => {
+    // The project itself has no name here; optional packages may be for other systems.
+    if (name === '' || (optional && !installed[name])) return true
+    return installed[name]?.version === version
+  })
+}
+
 export function installNodePackages() {
-  const lock = readFileSync(join(projectFolder, 'package-lock.json'))
-  const wanted = createHash('sha256').update(lock).update(process.version).digest('hex')
-  const stamp = join(projectFolder, 'node_modules', '.kovra-installed')
-  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted) return
+  if (hasNodePackages()) return
   console.log('Installing packages …')
   const npm = process.platform === 'win32' ? 'npm.cmd' : 'npm'
   execFileSync(npm, ['ci', '--no-fund', '--no-audit', '--loglevel=error'], {
     cwd: projectFolder,
     stdio: 'inherit',
   })
-  mkdirSync(dirname(stamp), { recursive: true })
-  writeFileSync(stamp, wanted)
 }
 
 /**

@@ -29,7 +29,10 @@ export const ended = (child) =>
     else child.on('exit', resolve)
   })
 
-/** Settles with the address on which a program listens, and shows all else that it says. */
+/**
+ * Settles with the address on which a program listens, or on which an earlier start of it does, and shows
+ * all else that it says.
+ */
 export function listeningAddress(child) {
   return new Promise((resolve, reject) => {
     let rest = ''
@@ -37,7 +40,7 @@ export function listeningAddress(child) {
       const lines = (rest + chunk).split('\n')
       rest = lines.pop()
       for (const line of lines) {
-        const [, address] = /^listening on (\S+)$/.exec(line) ?? []
+        const [, address] = /^(?:already )?listening on (\S+)$/.exec(line) ?? []
         if (address) resolve(address)
         else console.log(line)
       }

@@ -6,7 +6,7 @@ export const WINDOW_ORIGIN = 'kovra://.'
 export interface Visitors {
   /** The host name under which the service answers: "127.0.0.1:4610". */
   host: string
-  pageOrigins: Set<string>
+  pageOrigins: ReadonlySet<string>
 }
 
 /**
@@ -19,16 +19,6 @@ export function isAdmitted({ headers, url }: ServiceRequest, { host, pageOrigins
   if (headers.origin === undefined) return true
   if (url.startsWith('/_')) return false
   return headers.origin === WINDOW_ORIGIN || pageOrigins.has(headers.origin)
-}
-
-/** Where the page server says at which address it shows the pages. */
-export const PAGE_ORIGIN_PATH = '/_page-origin'
-
-/** Only a page server of this machine can be meant. */
-export function admitPages(origin: string, { pageOrigins }: Visitors): boolean {
-  const isLocal = /^http:\/\/127\.0\.0\.1:\d+$/.test(origin)
-  if (isLocal) pageOrigins.add(origin)
-  return isLocal
 }
 
 const ALLOWED_HEADERS =

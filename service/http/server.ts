@@ -1,6 +1,6 @@
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import { admitPages, isAdmitted, PAGE_ORIGIN_PATH, pageHeaders, type Visitors } from './admission'
+import { isAdmitted, pageHeaders, type Visitors } from './admission'
 import type { ServiceRequest, ServiceResponse } from './exchange'
 
 /** Room for the largest video that a memo may carry, and its form. */
@@ -40,11 +40,6 @@ async function serve(message: IncomingMessage, response: ServerResponse, answer:
   const body = await readBody(message)
   if (!body) {
     response.writeHead(413, { ...pageHeaders(request), connection: 'close' }).end()
-    return
-  }
-  if (request.url === PAGE_ORIGIN_PATH) {
-    const isKnown = admitPages(Buffer.from(body).toString(), visitors)
-    response.writeHead(isKnown ? 204 : 400).end()
     return
   }
   const answered = await answer({ ...request, body })
