@@ -70,7 +70,14 @@ async function serve(options: ServiceOptions, wantedPort: number): Promise<Servi
     visitors.pageOrigins.add(origin)
     claimed?.rememberPageOrigin(origin)
   }
-  const service = createService(options, `http://${host}`)
+  let service: Service
+  try {
+    service = createService(options, `http://${host}`)
+  } catch (error) {
+    server.close()
+    claimed?.release()
+    throw error
+  }
   answer = async (request) =>
     answerNeighbour(request, claimed?.key ?? '', allowPages) ?? (await service.handle(request))
   return {
@@ -81,6 +88,7 @@ async function serve(options: ServiceOptions, wantedPort: number): Promise<Servi
       await new Promise((resolve) => server.close(resolve))
       clearTimeout(cut)
       await service.close()
+      claimed?.release()
     },
   }
 }

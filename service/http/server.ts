@@ -1,5 +1,5 @@
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
-import type { AddressInfo } from 'node:net'
+import type { Server as NetServer } from 'node:net'
 import { isAdmitted, pageHeaders, type Visitors } from './admission'
 import type { ServiceRequest, ServiceResponse } from './exchange'
 
@@ -75,17 +75,21 @@ async function readBody(message: IncomingMessage): Promise<Uint8Array | null> {
   return pieces.length === 1 ? pieces[0]! : Buffer.concat(pieces)
 }
 
-/** Starts to listen on the loopback address. Answers the port, or null when another program has it. */
-export function listen(server: Server, port: number): Promise<number | null> {
+/**
+ * Starts to listen at a port of the loopback address, or at a name of the system's. Answers the port, or null when
+ * another program is there.
+ */
+export function listen(server: NetServer, at: number | string): Promise<number | null> {
   return new Promise((resolve, reject) => {
     const fail = (error: NodeJS.ErrnoException) => {
       if (error.code === 'EADDRINUSE') resolve(null)
       else reject(error)
     }
     server.once('error', fail)
-    server.listen(port, '127.0.0.1', () => {
+    server.listen(typeof at === 'number' ? { port: at, host: '127.0.0.1' } : { path: at }, () => {
       server.off('error', fail)
-      resolve((server.address() as AddressInfo).port)
+      const address = server.address()
+      resolve(typeof address === 'object' && address ? address.port : 0)
     })
   })
 }

@@ -1,6 +1,7 @@
-import { createHmac, randomBytes } from 'node:crypto'
+import { createHash, createHmac, randomBytes } from 'node:crypto'
 import {
   chmodSync,
+  existsSync,
   linkSync,
   mkdirSync,
   readdirSync,
@@ -11,34 +12,32 @@ import {
   writeFileSync,
 } from 'node:fs'
 import type { Server } from 'node:http'
+import { connect, createServer as createLocalServer, type Server as LocalServer } from 'node:net'
 import { join } from 'node:path'
 import { listen } from '../http/server'
 
 /**
- * One process owns a data folder. What proves it is the port that the folder names: the system gives a port to
- * one process alone and takes it back when that process ends, however it ends. So nothing a crash leaves behind
- * keeps the next start out.
- *
- *   no port named yet      -> take one, write it down; whoever writes first owns the folder
- *   the port is free       -> its last owner is gone: take it
- *   it answers with proof  -> the service runs already
- *   another program has it -> take a new one
+ * One process owns a data folder. It holds a lock that the system takes back when the process ends, however it
+ * ends, so nothing that a crash leaves behind keeps the next start out. A later start finds the owner by the port
+ * that the folder names, and has it prove that it is no stranger who took that port.
  *
  * The port stays the same over the years, because clients keep addresses of attachments with it.
  */
 
 interface FolderFile {
+  /** 0 before the first start has one. */
   port: number
-  /** Known to the owner of the folder alone. It proves who answers at the port. */
+  /** Known to whoever can read the folder, which is its user alone. */
   key: string
   /** Where the client's pages were served lately. */
   pageOrigins: string[]
 }
 
-/** A port's owner answers at once; a stranger may never do. */
-const PROOF_WAIT_MS = 3000
-const ATTEMPTS = 20
-const ATTEMPT_PAUSE_MS = 150
+/** How long a start waits for one that is under way, or for a service that is just ending. */
+const OWNER_WAIT_MS = 10_000
+const PAUSE_MS = 100
+/** The owner answers at once; a stranger may never do. */
+const PROOF_WAIT_MS = 2000
 const KEPT_PAGE_ORIGINS = 8
 
 export class FolderInUse extends Error {
@@ -52,26 +51,65 @@ export interface OwnedFolder {
   key: string
   pageOrigins: readonly string[]
   rememberPageOrigin(origin: string): void
+  /** Lets another process own the folder. */
+  release(): void
 }
 
 /** Lets the server listen as the owner of the folder, or throws `FolderInUse`. A port of 0 means the usual one. */
 export async function claimFolder(folder: string, port: number, server: Server): Promise<OwnedFolder> {
   makePrivate(folder)
-  for (let attempt = 0; attempt < ATTEMPTS; attempt++) {
-    const known = readFolderFile(folder)
-    if (known && (await provesItself(known))) throw new FolderInUse(`http://127.0.0.1:${known.port}`)
-    const wanted = port || known?.port || 0
-    const taken = (await listen(server, wanted)) ?? (port ? null : known && (await listen(server, 0)))
-    if (taken !== null) {
-      const file = { key: randomBytes(32).toString('base64url'), pageOrigins: [], ...known, port: taken }
-      if (writeFolderFile(folder, file, known !== null)) return owned(folder, file)
-      await new Promise((resolve) => server.close(resolve))
+  const lock = await takeLock(folder)
+  try {
+    const file = readFolderFile(folder)!
+    const taken = (await listen(server, port || file.port)) ?? (port ? null : await listen(server, 0))
+    if (taken === null) throw new Error(`Port ${port} is in use by another program`)
+    file.port = taken
+    writeFolderFile(folder, file)
+    // The database marks its file as open with a folder beside it, which a killed process leaves there.
+    rmSync(join(folder, 'kovra.db.lock'), { recursive: true, force: true })
+    return {
+      ...file,
+      release: () => void lock.close(),
+      rememberPageOrigin(origin) {
+        const others = file.pageOrigins.filter((known) => known !== origin)
+        file.pageOrigins = [origin, ...others].slice(0, KEPT_PAGE_ORIGINS)
+        writeFolderFile(folder, file)
+      },
     }
-    // Another start was faster by a moment, and will answer soon.
-    await new Promise((resolve) => setTimeout(resolve, ATTEMPT_PAUSE_MS))
+  } catch (error) {
+    lock.close()
+    throw error
   }
-  throw new Error(port ? `Port ${port} is in use by another program` : `No port could be had for ${folder}`)
 }
+
+async function takeLock(folder: string): Promise<LocalServer> {
+  for (const end = Date.now() + OWNER_WAIT_MS; Date.now() < end;) {
+    const file = readFolderFile(folder) ?? createFolderFile(folder)
+    const address = lockAddress(folder, file.key)
+    const lock = createLocalServer((socket) => socket.destroy())
+    if ((await listen(lock, address)) !== null) return lock.unref()
+    if (await provesItself(file)) throw new FolderInUse(`http://127.0.0.1:${file.port}`)
+    if (existsSync(address) && (await isAbandoned(address))) rmSync(address, { force: true })
+    await new Promise((resolve) => setTimeout(resolve, PAUSE_MS))
+  }
+  throw new Error(`Another process holds ${folder} and does not answer`)
+}
+
+/**
+ * A name that only who can read the folder can guess. Linux and Windows free it by themselves; elsewhere it is a
+ * file, which a killed process leaves there.
+ */
+function lockAddress(folder: string, key: string): string {
+  const name = `kovra-service-${createHash('sha256').update(key).digest('hex').slice(0, 32)}`
+  if (process.platform === 'linux') return `\0${name}`
+  return process.platform === 'win32' ? `\\\\.\\pipe\\${name}` : join(folder, 'lock')
+}
+
+const isAbandoned = (address: string) =>
+  new Promise<boolean>((resolve) => {
+    const socket = connect(address, () => resolve(false))
+    socket.on('error', () => resolve(true)).on('close', () => socket.destroy())
+  })
 
 /** What the owner answers to a challenge. */
 export const proofOf = (key: string, challenge: string): string =>
@@ -88,21 +126,6 @@ async function provesItself({ port, key }: FolderFile): Promise<boolean> {
     return (await response.text()) === proofOf(key, challenge)
   } catch {
     return false
-  }
-}
-
-function owned(folder: string, file: FolderFile): OwnedFolder {
-  // The database marks its file as open with a folder beside it, which a killed process leaves there.
-  rmSync(join(folder, 'kovra.db.lock'), { recursive: true, force: true })
-  return {
-    ...file,
-    rememberPageOrigin(origin) {
-      file.pageOrigins = [origin, ...file.pageOrigins.filter((known) => known !== origin)].slice(
-        0,
-        KEPT_PAGE_ORIGINS,
-      )
-      writeFolderFile(folder, file, true)
-    },
   }
 }
 
@@ -125,18 +148,29 @@ function readFolderFile(folder: string): FolderFile | null {
   }
 }
 
-/** Puts a whole file in place at once. Answers false when it is there already and may not be replaced. */
-function writeFolderFile(folder: string, file: FolderFile, isKnown: boolean): boolean {
-  const fresh = join(folder, `service.${process.pid}.new`)
-  writeFileSync(fresh, JSON.stringify(file), { mode: 0o600 })
+/** Of several first starts at once, one writes the file and all read it. */
+function createFolderFile(folder: string): FolderFile {
+  const fresh = temporaryFile(folder, {
+    port: 0,
+    key: randomBytes(32).toString('base64url'),
+    pageOrigins: [],
+  })
   try {
-    if (isKnown) renameSync(fresh, fileOf(folder))
-    else linkSync(fresh, fileOf(folder))
-    return true
+    linkSync(fresh, fileOf(folder))
   } catch (error) {
-    if ((error as NodeJS.ErrnoException).code === 'EEXIST') return false
-    throw error
+    if ((error as NodeJS.ErrnoException).code !== 'EEXIST') throw error
   } finally {
-    rmSync(fresh, { force: true })
+    rmSync(fresh)
   }
+  return readFolderFile(folder)!
+}
+
+const writeFolderFile = (folder: string, file: FolderFile) =>
+  renameSync(temporaryFile(folder, file), fileOf(folder))
+
+/** A file beside the real one that takes its place when it is whole. */
+function temporaryFile(folder: string, file: FolderFile): string {
+  const path = join(folder, `service.${process.pid}.new`)
+  writeFileSync(path, JSON.stringify(file), { mode: 0o600 })
+  return path
 }

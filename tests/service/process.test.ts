@@ -55,14 +55,15 @@ test('what was answered survives a kill, at the same address', async () => {
 })
 
 test('however many start at once on one folder, one runs and the others find it', async () => {
-  const services = Array.from({ length: 5 }, () => start())
-  const addresses = await Promise.all(services.map(addressOf))
-  expect(new Set(addresses).size).toBe(1)
-  const owners = services.filter((service) => !service.output().includes('already'))
-  expect(owners).toHaveLength(1)
-  expect(
-    await Promise.all(services.filter((service) => service !== owners[0]).map(({ ended }) => ended)),
-  ).toEqual([0, 0, 0, 0])
+  for (const round of ['in a new folder', 'after a crash']) {
+    const services = Array.from({ length: 5 }, () => start())
+    const addresses = await Promise.all(services.map(addressOf))
+    expect(new Set(addresses).size, round).toBe(1)
+    const owners = services.filter((service) => !service.output().includes('already'))
+    expect(owners, round).toHaveLength(1)
+    owners[0]!.child.kill('SIGKILL')
+    await Promise.all(services.map(({ ended }) => ended))
+  }
 })
 
 test('its folder is the user’s alone, and a folder that others use is left as it is', async () => {
