@@ -10,5 +10,9 @@ export default defineTexts('kit', {
   info: { zh: '信息', en: 'Information', 'zh-TW': '資訊' },
   inputTitle: { zh: '请输入', en: 'Please enter', 'zh-TW': '請輸入' },
   pleaseWait: { zh: '请稍候...', en: 'Please wait…', 'zh-TW': '請稍候…' },
+  anotherSelection: { zh: '换一批', en: 'Another selection', 'zh-TW': '換一批' },
+  fullScreen: { zh: '全屏', en: 'Full screen', 'zh-TW': '全螢幕' },
+  leaveFullScreen: { zh: '退出全屏', en: 'Leave full screen', 'zh-TW': '退出全螢幕' },
+  notSet: { zh: '未设置', en: 'Not set', 'zh-TW': '未設定' },
   inputPlaceholder: { zh: '请输入内容', en: 'Type here', 'zh-TW': '請輸入內容' },
 })

@@ -9,12 +9,28 @@ export { default as Button } from './controls/Button.vue'
 export { default as IconButton } from './controls/IconButton.vue'
 export { default as TextField } from './controls/TextField.vue'
 
+export { default as BottomActionButton } from './controls/BottomActionButton.vue'
+export { default as DropDown } from './choice/DropDown.vue'
+export type { DropDownItem } from './choice/dropDownChoice'
+export { default as SegmentedControl } from './choice/SegmentedControl.vue'
+export { default as Switch } from './controls/Switch.vue'
+
+// Rows of settings, sheets and pickers
+export { default as AiGeneratedDisclaimer } from './rows/AiGeneratedDisclaimer.vue'
+export { default as FooterNote } from './rows/FooterNote.vue'
+export { default as GroupHeader } from './rows/GroupHeader.vue'
+export type { HeaderButtonDescriptor } from './rows/GroupHeader.vue'
+export { default as List, default as UIList } from './rows/List.vue'
+export type { ListItemDescriptor } from './rows/listItem'
+export { default as MenuCell } from './rows/MenuCell.vue'
+
 // Messages and questions
 export { $alert, $confirm } from './message-box/confirmAndAlert'
 export { messageBoxAlert, messageBoxConfirm, messageBoxPrompt } from './message-box/messageBox'
 export type { MessageBoxAction, MessageBoxOptions } from './message-box/messageBox'
 export { default as ModalMessageBox } from './message-box/ModalMessageBox.vue'
 export { messageNotifier } from './snackbar/messageNotifier'
+export { default as Snackbar } from './snackbar/Snackbar.vue'
 export { default as SnackbarProvider } from './snackbar/SnackbarProvider.vue'
 export { snackbarService, useSnackbar } from './snackbar/snackbarService'
 export type { SnackbarOptions, SnackbarType } from './snackbar/snackbarService'
@@ -34,7 +50,9 @@ export {
   DialogTitle,
 } from './dialog/dialogStyles'
 
-// Sheets
+// Sheets and windows over the page
+export { default as GlobalModal } from './modal/GlobalModal.vue'
+export { default as Modal } from './modal/Modal.vue'
 export { default as Sheet } from './sheet/Sheet.vue'
 export { default as SheetBackButton } from './sheet/SheetBackButton.vue'
 export { default as SheetItem } from './sheet/SheetItem.vue'

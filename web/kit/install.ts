@@ -3,6 +3,7 @@ import { dialogService } from './dialog/dialogService'
 import { $alert, $confirm } from './message-box/confirmAndAlert'
 import { setPageContext } from './pageContext'
 import './styles/index.css'
+import { speakPageLanguage } from './widgetLanguage'
 
 declare module 'vue' {
   interface ComponentCustomProperties {
@@ -16,6 +17,7 @@ declare module 'vue' {
 export const kit: Plugin = {
   install(app) {
     setPageContext(app._context)
+    speakPageLanguage(app)
     Object.assign(app.config.globalProperties, { $confirm, $alert, $dialog: dialogService })
   },
 }

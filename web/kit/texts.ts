@@ -1,10 +1,15 @@
+import aiGeneratedDisclaimer from '@common/texts/aiGeneratedDisclaimer'
 import common from '@common/texts/common'
+import { messagesOf } from '@common/texts/define'
 import kit from '@common/texts/kit'
 import { pageContext } from './pageContext'
 
-const sections = { common: common.texts, kit: kit.texts }
+type KitTextKey =
+  | `common.${keyof typeof common.texts}`
+  | `kit.${keyof typeof kit.texts}`
+  | 'components.aiGeneratedDisclaimer.text'
 
-type KitTextKey = `common.${keyof typeof common.texts}` | `kit.${keyof typeof kit.texts}`
+const chinese = messagesOf([common, kit, aiGeneratedDisclaimer], 'zh')
 
 /**
  * A text of the kit's own in the page's language, for components and plain code alike. Where no page
@@ -13,6 +18,11 @@ type KitTextKey = `common.${keyof typeof common.texts}` | `kit.${keyof typeof ki
 export function kitText(key: KitTextKey): string {
   const translate = pageContext()?.config.globalProperties.$t as ((key: string) => string) | undefined
   if (translate) return translate(key)
-  const [section, name] = key.split('.') as ['kit', keyof typeof kit.texts]
-  return sections[section][name].zh
+  const found = key
+    .split('.')
+    .reduce(
+      (place, name) => (typeof place === 'object' ? (place[name] ?? key) : place),
+      chinese as typeof chinese | string,
+    )
+  return String(found)
 }

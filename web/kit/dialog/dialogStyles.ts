@@ -6,11 +6,11 @@
 import { defineComponent, h, type PropType } from 'vue'
 import Button from '../controls/Button.vue'
 import IconButton from '../controls/IconButton.vue'
+import { cssLength } from '@web/icons/cssLength'
 import { kitText } from '../texts'
 import './dialog.css'
 
 type Length = number | string
-export const cssLength = (length: Length) => (typeof length === 'number' ? `${length}px` : length)
 
 const part = (tag: string, className: string) =>
   defineComponent({

@@ -1,4 +1,4 @@
-const ITEM = '[role="menuitem"]:not([aria-disabled="true"])'
+const ITEM = '[role^="menuitem"]:not([aria-disabled="true"])'
 const LIST = '[data-menu-list], .base-menu'
 
 /** The rows of the list that a row stands in, without those of submenus. */
@@ -11,7 +11,7 @@ function rowsAround(element: Element) {
 export function moveInMenu(event: KeyboardEvent, close: () => void) {
   const target = event.target as HTMLElement
   // Other content, a field to filter the rows for instance, keeps its keys.
-  if (!target.matches('[role="menuitem"], .base-menu')) return
+  if (!target.matches('[role^="menuitem"], .base-menu')) return
   const rows = rowsAround(target)
   const from = rows.indexOf(target)
   const next = {

@@ -1,0 +1,16 @@
+/**
+ * The pieces of Element Plus that views use, under the client's theme:
+ * `import { ElSelect, ElOption } from '@web/kit/widgets'`. Whoever needs another one adds it here, and its
+ * style file to `styles/widgets.css`. For buttons, text fields, switches, menus, dialogs and messages the
+ * kit has its own: theirs would not stack, speak or look like the rest.
+ */
+export { ElAutocomplete } from 'element-plus/es/components/autocomplete/index.mjs'
+export { ElCheckbox, ElCheckboxGroup } from 'element-plus/es/components/checkbox/index.mjs'
+export { ElDatePicker } from 'element-plus/es/components/date-picker/index.mjs'
+export { ElPopover } from 'element-plus/es/components/popover/index.mjs'
+export { ElProgress } from 'element-plus/es/components/progress/index.mjs'
+export { ElRadio, ElRadioGroup } from 'element-plus/es/components/radio/index.mjs'
+export { ElOption, ElSelect } from 'element-plus/es/components/select/index.mjs'
+export { ElSlider } from 'element-plus/es/components/slider/index.mjs'
+export { ElTimePicker } from 'element-plus/es/components/time-picker/index.mjs'
+export { ElTooltip } from 'element-plus/es/components/tooltip/index.mjs'
