@@ -61,6 +61,7 @@ export function createDataLayer(services: Services): DataLayer {
     updateMemoNum: 0,
     tagUpdated: 0,
     deletedSlugs: [],
+    deletedPinnedTag: '',
     uploadMemoVideo: null,
   }
   const context: DataContext = {

@@ -44,6 +44,11 @@ export function followWrites(context: DataContext): () => void {
     const { tables, memos, isRemote } = change
     if (!isRemote) channel.post({ tables: [...tables], memos: memos === 'all' ? memos : [...memos] })
     else if (tables.has('memos')) showRemoteMemos(memos).catch(warn)
+    // A first load changes tags with every page. The lists are read anew when it ends.
+    if ((tables.has('tags') || tables.has('tagInfos')) && !context.state.isInit) {
+      eventBus.emit('invalidateTagTreeCache')
+      eventBus.emit('calcTagTree')
+    }
     if (tables.has('memo_actions') || tables.has('tag_actions')) announceCount().catch(warn)
   })
   const endHearing = channel.listen((message) => {

@@ -10,9 +10,11 @@ import { editMemo, findMemo } from './memos/editMemo'
 import { getPinnedMemoSlugs, pinMemo, unpinMemo, updateMemoPinByMemo } from './memos/pinMemo'
 import { getPendingActions, getTotalActionCount } from './memos/queue'
 import { reading } from './queries/operations'
+import * as tagChanges from './tags/tagChanges'
 
 export const operations = {
   ...reading,
+  ...tagChanges,
   addMemo,
   deleteMemo,
   editMemo,

@@ -14,6 +14,8 @@ export interface DataState {
   tagUpdated: number
   /** Memos deleted since the page last offered to undo it. */
   deletedSlugs: string[]
+  /** The pinned tag that went with them, or an empty text. */
+  deletedPinnedTag: string
   /** Uploads a video in pieces. The editor brings it; without it videos wait. */
   uploadMemoVideo: VideoUpload | null
 }

@@ -15,16 +15,12 @@ export async function deleteMemo(
   startsSync = false,
 ): Promise<boolean> {
   const { state, services } = context
-  const { clock, log } = services.environment
+  const { log } = services.environment
   try {
     const deleted = await changeMemos(context, async () => {
       const memo = await findMemo(context, null, slug)
       if (!memo) return null
-      if (!isLive(memo)) return memo
-      const now = clock.now()
-      Object.assign(memo, { deleted_at: today(now), deleted_at_long: todayLong(now), pin: 0 })
-      await storeMemo(context, memo)
-      await queueDelete(context, memo)
+      if (isLive(memo)) await moveToBin(context, memo)
       return memo
     })
     if (!deleted) {
@@ -39,6 +35,14 @@ export async function deleteMemo(
     log.error('Delete memo failed:', error)
     return false
   }
+}
+
+/** `deleteMemo` for callers that are inside a change already. */
+export async function moveToBin(context: DataContext, memo: MemoRecord): Promise<void> {
+  const now = context.services.environment.clock.now()
+  Object.assign(memo, { deleted_at: today(now), deleted_at_long: todayLong(now), pin: 0 })
+  await storeMemo(context, memo)
+  await queueDelete(context, memo)
 }
 
 async function queueDelete(context: DataContext, memo: MemoRecord): Promise<void> {

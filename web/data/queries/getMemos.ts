@@ -4,6 +4,7 @@ import type { LocalDatabase } from '../database'
 import { prepareMemos } from '../preparation'
 import type { MemoRecord } from '../records'
 import type { MemoQuery } from '../search/memoIndex'
+import { refreshAddresses } from './freshAddresses'
 import { readFirstMemos } from './firstMemos'
 
 export interface MemoListQuery extends MemoQuery {
@@ -21,7 +22,10 @@ export interface MemoPage {
 export async function getMemos(context: DataContext, query: MemoListQuery = {}): Promise<MemoPage> {
   const { skipPrepare = false, ...condition } = query
   const page = (await readFirstMemos(context, condition)) ?? (await findMemos(context, condition))
-  if (!skipPrepare) await prepareMemos(context, page.memos)
+  if (!skipPrepare) {
+    await prepareMemos(context, page.memos)
+    refreshAddresses(context, page.memos)
+  }
   // Whoever shows a list will filter or search it next.
   context.search.loadSoon()
   return page

@@ -4,6 +4,7 @@ import { getTotals } from '../counts'
 import { orElse } from '../orElse'
 import { prepareMemos } from '../preparation'
 import { isLive, isLocalSlug, type MemoRecord } from '../records'
+import { refreshAddresses } from './freshAddresses'
 import type { MemoPage } from './getMemos'
 
 async function shown(
@@ -12,6 +13,7 @@ async function shown(
 ): Promise<MemoRecord[]> {
   const found = memos.filter((memo) => memo !== undefined)
   await prepareMemos(context, found)
+  refreshAddresses(context, found)
   return found
 }
 

@@ -1,6 +1,6 @@
 /** The tags in use, as the sidebar and the editor list them. Their counts follow every write by themselves. */
 import type { DataContext } from '../context'
-import { getTotals } from '../counts'
+import { getTotals, recountMemos } from '../counts'
 import { orElse } from '../orElse'
 import type { Tag, TagInfo } from '../records'
 import { bothForms } from './tagNames'
@@ -83,4 +83,12 @@ export async function getMemoCountByTagName(
   if (below.length) used.push(...(await database.tags.where('name').startsWithAnyOf(below).toArray()))
   if (used.length < 2) return used[0]?.count ?? 0
   return (await search.find({ tag: used.map(({ name }) => name), limit: 0 })).total
+}
+
+/**
+ * Counts all tags anew and answers the rows that were wrong or missing. Counts follow every write by
+ * themselves, so this reads all memos only when asked to: after a sync there is nothing to do.
+ */
+export async function rebuildTags({ database }: DataContext, { recounts = false } = {}): Promise<Tag[]> {
+  return recounts ? recountMemos(database) : []
 }

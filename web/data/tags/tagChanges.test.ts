@@ -1,0 +1,94 @@
+import { expect, test } from 'vitest'
+import { openDataLayer, memo } from '../testing/dataLayer'
+
+async function open(...contents: string[]) {
+  const { DBUtil, context } = openDataLayer()
+  const { database } = context
+  await database.memos.bulkAdd(contents.map((content, index) => memo(content, { slug: `s${index}` })))
+  return {
+    DBUtil,
+    context,
+    ...database,
+    live: async () =>
+      (await database.memos.toArray()).filter((one) => !one.deleted_at_long).map(({ content }) => content),
+    infos: async () => (await database.tagInfos.toArray()).map(({ id, name, pin }) => [id, name, pin]),
+    tagNames: async () => (await database.tags.toArray()).map(({ name }) => name).sort(),
+    queue: async () => [
+      ...(await database.memo_actions.toArray()).map(({ action, slug }) => [action, slug]),
+      ...(await database.tag_actions.toArray()).map(({ id: _id, ...action }) => action),
+    ],
+  }
+}
+
+test('renaming a tag moves what is below it and queues one rename', async () => {
+  const { DBUtil, live, infos, queue, tagInfos, tagNames } = await open(
+    '<p>#r&amp;d/x #r&amp;d</p>',
+    '<p>#r&amp;dx</p>',
+  )
+  await tagInfos.bulkAdd([
+    { id: 1, name: 'r&amp;d', order: 3 },
+    { id: 2, name: 'r&amp;d/x' },
+  ])
+  expect(await DBUtil.renameTag('r&d', 'lab')).toBe(true)
+  expect(await live()).toEqual(['<p>#lab/x #lab</p>', '<p>#r&amp;dx</p>'])
+  expect(await tagNames()).toEqual(['lab', 'lab/x', 'r&amp;dx'])
+  expect(await infos()).toEqual([
+    [1, 'lab', undefined],
+    [2, 'lab/x', undefined],
+  ])
+  expect(await queue()).toEqual([
+    ['edit', 's0'],
+    { action: 'rename', name: 'r&amp;d', rename: 'lab', order: 3, tag_id: 1 },
+  ])
+})
+
+test('a tag that the service does not know is renamed in the changes that wait', async () => {
+  const { DBUtil, queue } = await open('<p>#a</p>')
+  await DBUtil.pinTag('a')
+  await DBUtil.renameTag('a', 'b')
+  expect(await queue()).toEqual([['edit', 's0'], { action: 'pin', name: 'b' }])
+})
+
+test('a tag keeps its record when the new name has one', async () => {
+  const { DBUtil, infos, queue, tagInfos } = await open('<p>#a</p>')
+  await tagInfos.bulkAdd([
+    { id: 1, name: 'a' },
+    { id: 2, name: 'b' },
+  ])
+  await DBUtil.renameTag('a', 'b')
+  expect(await infos()).toEqual([
+    [1, 'a', undefined],
+    [2, 'b', undefined],
+  ])
+  expect(await queue()).toEqual([['edit', 's0'], { action: 'rename', name: 'a', rename: 'b' }])
+})
+
+test('deleting the memos of a pinned tag can be undone', async () => {
+  const { DBUtil, live, infos, tagInfos } = await open('<p>#a/b</p>', '<p>#a</p>', '<p>#c</p>')
+  await tagInfos.add({ id: 1, name: 'a', pin: 1 })
+  expect(await DBUtil.deleteMemosOfTag('a')).toBe(true)
+  expect([await live(), await infos()]).toEqual([['<p>#c</p>'], [[1, 'a', 0]]])
+  expect(await DBUtil.undoDeleteMemo()).toBe(true)
+  expect([await live(), await infos()]).toEqual([['<p>#a/b</p>', '<p>#a</p>', '<p>#c</p>'], [[1, 'a', 1]]])
+})
+
+test('removing a tag leaves its sub-tags, and their memos untouched', async () => {
+  const { DBUtil, live, queue } = await open('<p>x #a</p>', '<p>#a/b</p>')
+  await DBUtil.deleteMemosOnlyTag('a')
+  expect(await live()).toEqual(['<p>x </p>', '<p>#a/b</p>'])
+  expect(await queue()).toEqual([['edit', 's0']])
+})
+
+test('while a sync runs, tags of memos are not changed', async () => {
+  const { DBUtil, context, live } = await open('<p>#a</p>')
+  context.state.isSyncing = true
+  expect(await DBUtil.renameTag('a', 'b')).toBe(false)
+  expect(await live()).toEqual(['<p>#a</p>'])
+})
+
+test('an icon is given and taken away', async () => {
+  const { DBUtil, queue } = await open()
+  expect(await DBUtil.changeTagIcon('a', '🌱')).toMatchObject({ icon_type: 'emoji', icon_value: '🌱' })
+  expect(await DBUtil.changeTagIcon('a', -1)).toMatchObject({ icon_type: null, icon_value: -1 })
+  expect(await queue()).toMatchObject([{ icon_value: '🌱' }, { icon_type: null, icon_value: -1 }])
+})

@@ -1,0 +1,185 @@
+/**
+ * What users do to tags. Paths come in as they stand in memos: "a&amp;b". A change of a tag and the edits of
+ * its memos are one change: they are stored together or not at all.
+ */
+import type { DataContext } from '../context'
+import { moveToBin, restoreMemo } from '../memos/deleteMemo'
+import { applyEdit } from '../memos/editMemo'
+import { isLive, isLocal, localId, type MemoRecord, type TagAction, type TagInfo } from '../records'
+import { replaceTagNameInContent } from './tagContent'
+import { bothForms, tagForms } from './tagNames'
+
+const findInfo = ({ database }: DataContext, name: string) =>
+  database.tagInfos.where('name').equals(name).first()
+
+/** Changes what is known of a tag, and makes a record where there was none. */
+async function changeInfo(context: DataContext, name: string, changes: Partial<TagInfo>): Promise<TagInfo> {
+  const { database, services } = context
+  const stored = await findInfo(context, name)
+  const info = { ...(stored ?? { id: localId(services.environment.random.number()), name }), ...changes }
+  await database.tagInfos.put(info)
+  return info
+}
+
+async function setPin(context: DataContext, name: string, pin: 0 | 1): Promise<TagInfo> {
+  const { tagInfos, tag_actions } = context.database
+  const info = await context.database.transaction('rw', tagInfos, tag_actions, async () => {
+    await tag_actions.add({ name, action: pin ? 'pin' : 'unpin' })
+    return changeInfo(context, name, { pin })
+  })
+  context.requestSync()
+  return info
+}
+
+export const pinTag = (context: DataContext, name: string): Promise<TagInfo> => setPin(context, name, 1)
+export const unpinTag = (context: DataContext, name: string): Promise<TagInfo> => setPin(context, name, 0)
+
+/** Gives a tag an emoji, or takes it away: with -1 or nothing. */
+export async function changeTagIcon(
+  context: DataContext,
+  name: string,
+  icon?: string | -1 | null,
+): Promise<TagInfo> {
+  const { tagInfos, tag_actions, tagTree } = context.database
+  const hasIcon = typeof icon === 'string' && icon !== '' && icon !== '-1'
+  const change = hasIcon ? { icon_type: 'emoji', icon_value: icon } : { icon_type: null, icon_value: -1 }
+  const info = await context.database.transaction('rw', tagInfos, tag_actions, tagTree, async () => {
+    const changed = await changeInfo(context, name, change)
+    await tag_actions.add({ name, tag_id: changed.id, action: 'change_icon', ...change })
+    await tagTree.clear()
+    return changed
+  })
+  context.requestSync()
+  return info
+}
+
+/**
+ * Runs a change of a tag and its memos. While a sync runs nothing is changed and the answer is false: memos
+ * that it still brings would keep the old tag.
+ */
+async function changeTaggedMemos(context: DataContext, path: string, change: TagChange): Promise<boolean> {
+  const { database, services, state } = context
+  if (state.isSyncing) return false
+  const { memos, links, files, memo_actions, memo_content_histories, notes, tagInfos, tag_actions } = database
+  const tables = [memos, links, files, memo_actions, memo_content_histories, notes, tagInfos, tag_actions]
+  try {
+    await database.transaction('rw', tables, async () => {
+      const tagged = await memos.where('tags').anyOf(bothForms(path)).distinct().filter(isLive).toArray()
+      await change(tagged)
+    })
+  } catch (error) {
+    services.environment.log.error('Tag change failed:', error)
+    return false
+  }
+  services.eventBus.emit('memo-list-updated')
+  context.requestSync()
+  return true
+}
+
+type TagChange = (tagged: MemoRecord[]) => Promise<void>
+
+async function rewriteTag(
+  context: DataContext,
+  tagged: readonly MemoRecord[],
+  rewrite: (content: string) => string,
+): Promise<void> {
+  for (const { id, content } of tagged) {
+    const rewritten = rewrite(content)
+    if (rewritten !== content) await applyEdit(context, { memo_id: id!, content: rewritten })
+  }
+}
+
+/** Renames a tag and all below it, in every memo. */
+export const renameTag = (context: DataContext, oldPath: string, newPath: string): Promise<boolean> =>
+  changeTaggedMemos(context, oldPath, async (tagged) => {
+    const { escaped: name } = tagForms(oldPath)
+    const { escaped: rename } = tagForms(newPath)
+    await rewriteTag(context, tagged, (content) => replaceTagNameInContent(content, name, rename))
+
+    const { tagInfos } = context.database
+    const info = await findInfo(context, name)
+    const isTaken = !!(await findInfo(context, rename))
+    const isMoved = !!info && !isTaken
+    if (isMoved) await tagInfos.put({ ...info, name: rename })
+    await mergeTagAction(context, {
+      action: 'rename',
+      name,
+      rename,
+      ...(info?.order !== undefined && { order: info.order }),
+      ...(isMoved && { tag_id: info.id }),
+    })
+    for (const below of await tagInfos.where('name').startsWith(`${name}/`).toArray()) {
+      const moved = rename + below.name.slice(name.length)
+      if (!(await findInfo(context, moved))) await tagInfos.put({ ...below, name: moved })
+    }
+  })
+
+/** Queues a change of a tag. The service can't rename a tag that it doesn't know: what waits takes the new name. */
+export async function mergeTagAction(context: DataContext, action: TagAction): Promise<void> {
+  const { tag_actions } = context.database
+  const info =
+    (await findInfo(context, action.name)) ?? (action.rename && (await findInfo(context, action.rename)))
+  const isKnown = !!info && !isLocal(info.id)
+  if (isKnown || action.action !== 'rename' || !action.tag_id) {
+    await tag_actions.add(action)
+    return
+  }
+  await tag_actions
+    .filter(({ tag_id, name }) => tag_id === action.tag_id || name === action.name)
+    .modify({ name: action.rename! })
+}
+
+/** Moves all memos of a tag to the recycle bin, those of its sub-tags too. `undoDeleteMemo` brings them back. */
+export async function deleteMemosOfTag(context: DataContext, path: string): Promise<boolean> {
+  const { state } = context
+  let deleted: string[] = []
+  let unpinned = ''
+  const isDone = await changeTaggedMemos(context, path, async (tagged) => {
+    for (const memo of tagged) await moveToBin(context, memo)
+    deleted = tagged.map(({ slug }) => slug)
+    const info = await context.database.tagInfos.where('name').anyOf(bothForms(path)).first()
+    if (!deleted.length || !info?.pin) return
+    unpinned = info.name
+    await changeInfo(context, info.name, { pin: 0 })
+    await mergeTagAction(context, { action: 'unpin', tag_id: info.id, name: info.name })
+  })
+  if (isDone) {
+    state.deletedSlugs.push(...deleted)
+    state.deletedPinnedTag = unpinned
+  }
+  return isDone
+}
+
+/** Takes a tag out of its memos. Those of its sub-tags stay as they are. */
+export const deleteMemosOnlyTag = (context: DataContext, path: string): Promise<boolean> =>
+  changeTaggedMemos(context, path, (tagged) =>
+    rewriteTag(context, tagged, (content) =>
+      replaceTagNameInContent(content, tagForms(path).escaped, null, { allowHierarchyContinuation: false }),
+    ),
+  )
+
+/** Brings back what was deleted since the page last offered to undo it. */
+export async function undoDeleteMemo(context: DataContext): Promise<boolean> {
+  const { database, services, state } = context
+  const { deletedSlugs, deletedPinnedTag } = state
+  for (const slug of deletedSlugs) await restoreMemo(context, { slug })
+  if (deletedPinnedTag) {
+    await database.transaction('rw', database.tagInfos, database.tag_actions, async () => {
+      const { id, name } = await changeInfo(context, deletedPinnedTag, { pin: 1 })
+      await mergeTagAction(context, { action: 'pin', tag_id: id, name })
+    })
+    clearDeleteTag(context)
+  }
+  services.eventBus.emit('memo-list-updated')
+  context.requestSync()
+  return true
+}
+
+export function clearDeleteTag({ state }: DataContext): void {
+  state.deletedPinnedTag = ''
+}
+
+/** Ends the offer to undo. */
+export function clearDeleteMemoSlugs({ state }: DataContext): void {
+  state.deletedSlugs = []
+}
