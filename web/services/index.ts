@@ -9,6 +9,7 @@ export { getMergedQueryParam, getUrlQuery, mergeQuery, type RouteQuery } from '.
 export { servicePath } from './api/addresses'
 export type * from './api/apiClient'
 export type * from './api/eventStream'
+export { SignedApiClient } from './api/signedApiClient'
 export { shouldFinish } from './api/finishedRefusals'
 export * from './api/outcome'
 export * from './endpoints/insightTasks'
@@ -28,6 +29,7 @@ export let authSession: Services['authSession']
 export let eventBus: Services['eventBus']
 export let networkManager: Services['networkManager']
 export let urlAuthAdoption: Services['urlAuthAdoption']
+export let eventTracker: Services['eventTracker']
 
 export let agentApi: Services['agentApi']
 export let agentResponsesApi: Services['agentResponsesApi']
@@ -40,7 +42,7 @@ export let insightTaskApi: Services['insightTaskApi']
 /** Binds the names above. The page start calls it before anything else. */
 export function usePageServices(services: Services): void {
   host = services.environment.host
-  ;({ ApiClient, authSession, eventBus, networkManager, urlAuthAdoption } = services)
+  ;({ ApiClient, authSession, eventBus, networkManager, urlAuthAdoption, eventTracker } = services)
   ;({ agentApi, agentResponsesApi, relatedMemosApi, memoMiscApi, tagTreeApi } = services)
   ;({ insightV2Api, insightTaskApi } = services)
 }

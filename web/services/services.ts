@@ -1,5 +1,7 @@
 import type { ApiClient } from './api/apiClient'
+import { createEventTracker, type EventTracker } from './analytics/eventTracker'
 import { createUrlAuthAdoption, type UrlAuthAdoption } from './address/urlAuthAdoption'
+import { persistWebviewContext } from './address/webviewContext'
 import { createApiClient } from './api/createApiClient'
 import { createEndpoints, type Endpoints } from './endpoints/endpoints'
 import type { ClientEnvironment, PageState } from './environment'
@@ -18,6 +20,9 @@ export interface Services extends Endpoints {
   authSession: AuthSession
   networkManager: NetworkManager
   urlAuthAdoption: UrlAuthAdoption
+  eventTracker: EventTracker
+  /** Takes over what the page's address hands over, and begins to listen, to renew and to count. */
+  start(): void
   /** Ends their timers and listeners. */
   close(): void
 }
@@ -26,6 +31,8 @@ export function createServices(environment: ClientEnvironment, page: PageState):
   const authSession = createAuthSession(environment, page)
   const ApiClient = createApiClient(environment, page, authSession)
   const networkManager = createNetworkManager(environment, page, ApiClient)
+  const urlAuthAdoption = createUrlAuthAdoption(environment, page, authSession, ApiClient)
+  const eventTracker = createEventTracker(environment, page)
   return {
     environment,
     page,
@@ -34,8 +41,20 @@ export function createServices(environment: ClientEnvironment, page: PageState):
     authSession,
     networkManager,
     ...createEndpoints(environment, ApiClient, authSession),
-    urlAuthAdoption: createUrlAuthAdoption(environment, page, authSession, ApiClient),
+    urlAuthAdoption,
+    eventTracker,
+    start() {
+      persistWebviewContext(environment)
+      urlAuthAdoption.adoptApiEnv()
+      urlAuthAdoption.adoptTokens()
+      void authSession.bootstrap()
+      void networkManager.init()
+      // The desktop host looks after the connection for all its windows.
+      if (environment.host.kind === 'browser') networkManager.startAutoCheck()
+      void eventTracker.init()
+    },
     close() {
+      eventTracker.destroy()
       authSession.close()
       networkManager.destroy()
     },
