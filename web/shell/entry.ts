@@ -6,7 +6,7 @@ import { createApp } from 'vue'
 import { createDataLayer, usePageData } from '@web/data'
 import { registerIconSet } from '@web/icons'
 import { kit } from '@web/kit'
-import { authSession, createServices, networkManager, usePageServices } from '@web/services'
+import { createServices, usePageServices } from '@web/services'
 import { browserEnvironment } from '@web/services/browserEnvironment'
 import { openHostBridge } from '@web/services/hostBridge'
 import { createPageStore, useRootStore } from '@web/store'
@@ -39,10 +39,9 @@ document.documentElement.lang = language
 app.use(translations).use(kit)
 registerIconSet()
 for (const feature of features) feature.start?.()
+// The address may hand over a session, and the router asks for one.
+services.start()
 const router = createPageRouter()
 followTitle(router)
 app.use(router)
 app.mount('#app')
-
-void authSession.bootstrap()
-void networkManager.init()
