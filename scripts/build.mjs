@@ -45,6 +45,8 @@ const PROGRAMS = {
 }
 
 async function buildPages() {
+  // Tests set another environment, in which libraries keep their warnings.
+  process.env.NODE_ENV = 'production'
   const { build } = await import('vite')
   await build({ configFile: join(projectFolder, 'vite.config.ts'), logLevel: 'warn' })
 }

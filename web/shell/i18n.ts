@@ -1,9 +1,11 @@
 import { createI18n, type MessageContext } from 'vue-i18n'
 import {
   fillText,
+  LANGUAGES,
   languageOf,
   messagesOf,
   type Language,
+  type Messages,
   type TextSection,
   type TextValues,
 } from '@common/texts/define'
@@ -21,23 +23,29 @@ export function choosePageLanguage(userLanguage: string | undefined, systemLangu
   return languageOf(userLanguage) ?? languageOf(systemLanguage) ?? 'en'
 }
 
-export function createTranslations(language: Language) {
-  return createI18n({
+type MessageTree = { [key: string]: MessageTree | ((context: MessageContext) => string) }
+
+/**
+ * The texts as the functions that the library would make of them. Its own syntax stays out of it: our texts
+ * hold addresses, "@" and "|" as they are.
+ */
+const asFunctions = (messages: Messages): MessageTree =>
+  Object.fromEntries(
+    Object.entries(messages).map(([key, message]) => [
+      key,
+      typeof message === 'string'
+        ? ({ values }: MessageContext) => fillText(message, values as TextValues)
+        : asFunctions(message),
+    ]),
+  )
+
+export const createTranslations = (language: Language) =>
+  createI18n({
     legacy: false,
     locale: language,
     fallbackLocale: 'en',
-    messages: {
-      zh: messagesOf(sections, 'zh'),
-      en: messagesOf(sections, 'en'),
-      'zh-TW': messagesOf(sections, 'zh-TW'),
-    },
-    // Our texts hold addresses, "@" and braces, which the library would read as syntax of its own.
-    messageCompiler: (message) => {
-      const text = String(message)
-      return ({ values }: MessageContext) => fillText(text, values as TextValues)
-    },
+    messages: Object.fromEntries(LANGUAGES.map((each) => [each, asFunctions(messagesOf(sections, each))])),
   })
-}
 
 type Translations = ReturnType<typeof createTranslations>
 
