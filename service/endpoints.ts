@@ -1,8 +1,14 @@
 import { captchaEndpoints } from './accounts/captcha'
+import { deviceEndpoints } from './accounts/devices'
+import { newDeviceEndpoints } from './accounts/newDevice'
+import { passwordResetEndpoints } from './accounts/passwordReset'
 import { profileEndpoints } from './accounts/profile'
+import { registrationEndpoints } from './accounts/registration'
 import { settingEndpoints } from './accounts/settings'
 import { signInEndpoints } from './accounts/signIn'
 import { tokenEndpoints } from './accounts/tokens'
+import { weChatEndpoints } from './accounts/weChat'
+import { emojiEndpoints } from './catalogue/emojis'
 import { configurationEndpoints } from './configuration'
 import { downloadEndpoints } from './files/download'
 import { uploadEndpoints } from './files/upload'
@@ -10,6 +16,7 @@ import type { Endpoints } from './http/routes'
 import { pullEndpoints } from './memos/pulls'
 import { versionEndpoints } from './memos/versions'
 import { memoEndpoints } from './memos/writes'
+import { noticeEndpoints } from './notices'
 import { tagEndpoints } from './tags/tags'
 import { tagTreeEndpoints } from './tags/tagTree'
 
@@ -17,10 +24,16 @@ import { tagTreeEndpoints } from './tags/tagTree'
 export const endpoints: readonly Endpoints[] = [
   captchaEndpoints,
   configurationEndpoints,
+  deviceEndpoints,
   downloadEndpoints,
+  emojiEndpoints,
   memoEndpoints,
+  newDeviceEndpoints,
+  noticeEndpoints,
+  passwordResetEndpoints,
   profileEndpoints,
   pullEndpoints,
+  registrationEndpoints,
   settingEndpoints,
   signInEndpoints,
   tagEndpoints,
@@ -28,4 +41,5 @@ export const endpoints: readonly Endpoints[] = [
   tokenEndpoints,
   uploadEndpoints,
   versionEndpoints,
+  weChatEndpoints,
 ]

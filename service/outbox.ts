@@ -32,7 +32,5 @@ export function folderOutbox(folder: string, now: () => number): Outbox {
   }
 }
 
-export function memoryOutbox(): Outbox & { mails: Mail[] } {
-  const mails: Mail[] = []
-  return { place: 'outbox', mails, send: (mail) => void mails.push(mail) }
-}
+/** For a service without a folder, which has no user to write to. */
+export const noOutbox: Outbox = { place: 'outbox', send: () => {} }

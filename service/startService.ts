@@ -12,7 +12,7 @@ import type { ServiceRequest, ServiceResponse } from './http/exchange'
 import { createHandler } from './http/handle'
 import { answerNeighbour } from './http/neighbours'
 import { createHttpServer, listen } from './http/server'
-import { folderOutbox, memoryOutbox } from './outbox'
+import { folderOutbox, noOutbox, type Mail } from './outbox'
 import { claimFolder } from './storage/dataFolder'
 import { Database } from './storage/database'
 import { ownSecret } from './storage/ownSecret'
@@ -101,7 +101,7 @@ function createService(options: ServiceOptions, address: string): Service {
     clock,
     now: () => Math.floor(clock.now() / 1000),
     randomBytes: options.randomBytes ?? randomBytes,
-    outbox: options.folder ? folderOutbox(join(options.folder, 'outbox'), () => clock.now()) : memoryOutbox(),
+    outbox: options.folder ? folderOutbox(join(options.folder, 'outbox'), () => clock.now()) : noOutbox,
     address,
     ownSecret: ownSecret(database),
   }
@@ -121,9 +121,12 @@ function withControl(
 ): Handle {
   const faults = createFaults(backend.clock)
   const requests = createRequestLog(backend.clock)
+  const mails: Mail[] = []
+  const { place, send } = backend.outbox
+  backend.outbox = { place, send: (mail) => void (mails.push(mail), send(mail)) }
   return (request) => {
     const [path = ''] = request.url.split('?', 1)
-    if (path.startsWith('/_control/')) return handleControl({ backend, faults, requests }, request)
+    if (path.startsWith('/_control/')) return handleControl({ backend, faults, requests, mails }, request)
     requests.add(request)
     return faults.pass(request, path, handleEndpoint)
   }

@@ -16,14 +16,69 @@ export default defineTexts('service', {
   },
   signIn: {
     wrongCaptcha: {
-      zh: '图形验证码不正确，请重新输入',
-      en: 'The captcha is not right. Please try the new one.',
-      'zh-TW': '圖形驗證碼不正確，請重新輸入',
+      zh: '图形验证码不正确，请换一张再试',
+      en: 'The captcha is not right. Please try another one.',
+      'zh-TW': '圖形驗證碼不正確，請換一張再試',
     },
     wrongPassword: {
       zh: '账号或密码不正确',
       en: 'Wrong account or password',
       'zh-TW': '帳號或密碼不正確',
+    },
+  },
+  account: {
+    noAddress: {
+      zh: '请填写有效的邮箱或手机号',
+      en: 'Please enter a valid email address or phone number',
+      'zh-TW': '請填寫有效的信箱或手機號碼',
+    },
+    shortPassword: {
+      zh: '密码至少需要 6 个字符',
+      en: 'The password needs at least 6 characters',
+      'zh-TW': '密碼至少需要 6 個字元',
+    },
+    taken: {
+      zh: '该账号已注册，请直接登录',
+      en: 'This account exists already. Please log in.',
+      'zh-TW': '此帳號已註冊，請直接登入',
+    },
+    unknown: {
+      zh: '没有找到该账号',
+      en: 'There is no such account',
+      'zh-TW': '找不到此帳號',
+    },
+    wrongCode: {
+      zh: '验证码不正确或已过期，请重新获取',
+      en: 'The code is wrong or no longer valid. Please get a new one.',
+      'zh-TW': '驗證碼不正確或已過期，請重新取得',
+    },
+    signedOut: { zh: '已退出登录', en: 'Signed out', 'zh-TW': '已登出' },
+  },
+  newDevice: {
+    ended: {
+      zh: '验证已过期，请重新登录',
+      en: 'Verification expired. Please sign in again.',
+      'zh-TW': '驗證已過期，請重新登入',
+    },
+  },
+  mail: {
+    subject: { zh: '你的验证码', en: 'Your verification code', 'zh-TW': '你的驗證碼' },
+    text: {
+      zh: '验证码：{code}\n{minutes} 分钟内有效。如果不是你本人操作，请忽略。',
+      en: 'Your code: {code}\nIt is valid for {minutes} minutes. If you did not ask for it, ignore this mail.',
+      'zh-TW': '驗證碼：{code}\n{minutes} 分鐘內有效。如果不是你本人操作，請忽略。',
+    },
+    sent: {
+      zh: '本机服务不发送邮件，验证码在这个文件夹里：{place}',
+      en: 'This service runs on your machine and sends no mail. Find the code in {place}',
+      'zh-TW': '本機服務不寄送郵件，驗證碼在這個資料夾裡：{place}',
+    },
+  },
+  weChat: {
+    unavailable: {
+      zh: '本机服务不支持微信',
+      en: 'WeChat is not available with the service on your machine',
+      'zh-TW': '本機服務不支援微信',
     },
   },
 })

@@ -1,7 +1,11 @@
 import { randomBytes, scrypt, timingSafeEqual, type ScryptOptions } from 'node:crypto'
+import type { Backend } from '../backend'
 
 const COST: ScryptOptions = { N: 2 ** 15, r: 8, p: 1, maxmem: 64 * 1024 * 1024 }
 const KEY_BYTES = 32
+const LEAST_CHARACTERS = 6
+
+export const isLongEnough = (password: string) => password.length >= LEAST_CHARACTERS
 
 const derive = (password: string, salt: Buffer, options: ScryptOptions) =>
   new Promise<Buffer>((resolve, reject) => {
@@ -22,4 +26,18 @@ export async function isPassword(password: string, stored: string): Promise<bool
   const expected = Buffer.from(key, 'base64url')
   const options = { N: Number(N), r: Number(r), p: Number(p), maxmem: COST.maxmem }
   return timingSafeEqual(await derive(password, Buffer.from(salt, 'base64url'), options), expected)
+}
+
+/** Sets a new password. Whoever signed in with the old one has to sign in again. */
+export async function changePassword(
+  { database }: Backend,
+  account: number,
+  password: string,
+): Promise<void> {
+  const stored = await hashPassword(password)
+  database.write(() => {
+    database.run('UPDATE accounts SET password = ? WHERE id = ?', [stored, account])
+    database.run('DELETE FROM sessions WHERE account = ?', account)
+    database.run('DELETE FROM legacy_tokens WHERE account = ?', account)
+  })
 }

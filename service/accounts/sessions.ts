@@ -20,6 +20,8 @@ export interface Session {
   utc_offset: number
   created_at: number
   refresh_expires_at: number
+  /** The account's language. */
+  language: string
 }
 
 const ACCESS_SECONDS = 30 * 60
@@ -107,7 +109,8 @@ export type SessionLookup = { kind: 'open'; session: Session } | { kind: 'expire
 export function readSession(backend: Backend, request: ServiceRequest, tz: string): SessionLookup {
   const token = bearerOf(request)
   const row = backend.database.get<Session & { expires_at: number }>(
-    `SELECT sessions.*, access_tokens.expires_at FROM access_tokens JOIN sessions ON sessions.id = session
+    `SELECT sessions.*, language, expires_at FROM access_tokens
+     JOIN sessions ON sessions.id = session JOIN accounts ON accounts.id = account
      WHERE digest = ?`,
     tokenDigest(token),
   )

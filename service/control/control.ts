@@ -4,6 +4,7 @@ import { captchaAnswer } from '../accounts/captcha'
 import { tokenDigest } from '../accounts/digest'
 import { deviceOf, openSession } from '../accounts/sessions'
 import { jsonResponse, type ServiceRequest, type ServiceResponse } from '../http/exchange'
+import type { Mail } from '../outbox'
 import { randomText } from '../random'
 import { listMemos } from '../memos/memoJson'
 import type { Fault, Faults } from './faults'
@@ -14,6 +15,7 @@ export interface ControlParts {
   backend: Backend
   faults: Faults
   requests: ReturnType<typeof createRequestLog>
+  mails: readonly Mail[]
 }
 
 interface ControlRequest extends ControlParts {
@@ -23,22 +25,27 @@ interface ControlRequest extends ControlParts {
   body: unknown
 }
 
+/** An account that a test wants. */
+export interface ControlAccount {
+  email: string
+  password?: string
+  name?: string
+  language?: string
+  /** Asks for a code when a device signs in for the first time. */
+  verifies_new_devices?: boolean
+}
+
 const NOTHING = {}
 
 const actions: Record<string, (control: ControlRequest) => unknown> = {
   'POST accounts': async ({ backend, body }) => {
-    const account = body as {
-      email: string
-      password?: string
-      name?: string
-      verifies_new_devices?: boolean
-    }
+    const account = body as ControlAccount
     const id = await createAccount(backend, {
       email: account.email,
       // Hashing takes its time by design; an account without a password is there at once.
       password: account.password ?? '',
       name: account.name ?? account.email,
-      language: 'zh',
+      language: account.language ?? 'zh',
     })
     if (id === null) throw new Error(`There is an account for ${account.email} already`)
     if (account.verifies_new_devices)
@@ -79,6 +86,7 @@ const actions: Record<string, (control: ControlRequest) => unknown> = {
     return NOTHING
   },
 
+  'GET mails': ({ mails }) => mails,
   'GET captcha': ({ backend, query }) => ({ code: captchaAnswer(backend, query.get('code_key') ?? '') }),
 }
 

@@ -1,5 +1,6 @@
 import { ServiceCode } from '@common/service/answer'
 import { signParameters } from '@common/service/signature'
+import { languageOf } from '@common/texts/define'
 import serviceTexts from '@common/texts/service'
 import { readSession } from '../accounts/sessions'
 import type { Backend } from '../backend'
@@ -37,6 +38,7 @@ export function createHandler(backend: Backend, subjects: readonly Endpoints[], 
       return toResponse(refuse(texts.signIn[language], ServiceCode.tokenRejected))
     if (session.kind === 'expired')
       return toResponse(refuse(texts.signIn[language], ServiceCode.tokenExpired))
-    return toResponse(await found.handler({ ...call, session: session.session }))
+    const own = languageOf(session.session.language)
+    return toResponse(await found.handler({ ...call, session: session.session, language: own ?? language }))
   }
 }

@@ -1,6 +1,6 @@
 import type { Backend } from '../backend'
 
-type TicketKind = 'captcha' | 'email-code' | 'challenge' | 'registration'
+type TicketKind = 'captcha' | 'mail-code' | 'challenge' | 'registration'
 
 /** Keeps a value for a while. A second one under the same key replaces the first. */
 export function putTicket(

@@ -7,9 +7,11 @@ import type { ApiResponse, ServerAuth } from '@common/service/answer'
 import { writeQuery } from '@common/service/query'
 import type { ServiceMemo } from '@common/service/records'
 import { signParameters, type Parameters } from '@common/service/signature'
+import type { ControlAccount } from '../../service/control/control'
 import type { Fault } from '../../service/control/faults'
 import type { ControlMemo } from '../../service/control/memos'
 import type { LoggedRequest } from '../../service/control/requestLog'
+import type { Mail } from '../../service/outbox'
 import { startService, type Service, type ServiceOptions } from '../../service/startService'
 
 /** A real service of a test's own, and what a test may ask of it. */
@@ -27,7 +29,7 @@ export interface TestService extends Service {
     accessToken?: string,
   ): Promise<ApiResponse<Data>>
   /** Makes an account. Without a password it is there at once, but nobody can sign in to it by the form. */
-  addAccount(account: { email: string; password?: string; name?: string }): Promise<{ id: number }>
+  addAccount(account: ControlAccount): Promise<{ id: number }>
   /** Signs a device in to an account, without form or captcha. */
   signIn(email: string): Promise<ServerAuth>
   /** A token of the older form, which a client trades for a session. */
@@ -45,6 +47,8 @@ export interface TestService extends Service {
   forgetRequests(): Promise<void>
   /** What the picture of a captcha shows. */
   captcha(codeKey: string): Promise<string>
+  /** The code in the newest mail to an address. */
+  mailedCode(email: string): Promise<string>
 }
 
 /**
@@ -86,6 +90,12 @@ export async function startTestService(options: Partial<ServiceOptions> = {}): P
     forgetRequests: () => control('DELETE', 'requests'),
     captcha: async (codeKey) =>
       (await control<{ code: string }>('GET', `captcha?code_key=${encodeURIComponent(codeKey)}`)).code,
+    async mailedCode(email) {
+      const mails = await control<Mail[]>('GET', 'mails')
+      const code = /\d{6}/.exec(mails.findLast(({ to }) => to === email)?.text ?? '')
+      if (!code) throw new Error(`No mail with a code for ${email}`)
+      return code[0]
+    },
     async close() {
       await service.close()
       if (ownFolder) await rm(ownFolder, { recursive: true, force: true })

@@ -1,0 +1,61 @@
+import serviceTexts from '@common/texts/service'
+import { confirm, refuse } from '../http/answers'
+import type { Call, Endpoints } from '../http/routes'
+import { putTicket, readTicket } from '../storage/tickets'
+import { accountOf, cleanEmail, createAccount, findAccount } from './accounts'
+import { checkCaptcha } from './captcha'
+import { isRightCode, sendCode, useCode } from './mailCodes'
+import { isLongEnough, isPassword } from './passwords'
+import { deviceOf, openSession } from './sessions'
+
+const { account: texts } = serviceTexts.texts
+
+/** How long a client may repeat a registration whose answer it missed. */
+const REPEAT_SECONDS = 10 * 60
+
+/** An e-mail address, or a mobile number of mainland China. */
+const isAddress = (text: string) => /^([^\s@]+@[^\s@]+\.[^\s@]+|1\d{10})$/.test(text)
+
+async function register(call: Call) {
+  const { backend, fields, language, request } = call
+  const email = cleanEmail(fields.text('email'))
+  const password = fields.text('password').trim()
+  const requestId = fields.text('registration_request_id')
+
+  const made = requestId ? readTicket<number>(backend, 'registration', requestId) : null
+  if (made !== null && (await isPassword(password, accountOf(backend, made).password)))
+    return { auth: openSession(backend, made, deviceOf(request)) }
+
+  if (!isAddress(email)) return refuse(texts.noAddress[language])
+  if (!isLongEnough(password)) return refuse(texts.shortPassword[language])
+  if (findAccount(backend, email)) return refuse(texts.taken[language])
+  if (!isRightCode(backend, 'register', email, fields.text('verify_code')))
+    return refuse(texts.wrongCode[language])
+
+  const name = fields.text('name').trim() || email
+  const id = await createAccount(backend, {
+    email,
+    password,
+    name,
+    language: fields.text('language') || language,
+  })
+  if (id === null) return refuse(texts.taken[language])
+  useCode(backend, 'register', email)
+  if (requestId) putTicket(backend, 'registration', requestId, id, REPEAT_SECONDS)
+  return { auth: openSession(backend, id, deviceOf(request)) }
+}
+
+export const registrationEndpoints: Endpoints = {
+  visitor: {
+    'POST /api/v1/user/send_verify_code': (call) => {
+      const { backend, fields, language } = call
+      const wrongCaptcha = checkCaptcha(call)
+      if (wrongCaptcha) return wrongCaptcha
+      const email = fields.text('email')
+      if (!isAddress(cleanEmail(email))) return refuse(texts.noAddress[language])
+      if (findAccount(backend, email)) return refuse(texts.taken[language])
+      return confirm(sendCode(call, 'register', email))
+    },
+    'POST /api/v2/user/register': register,
+  },
+}
