@@ -19,6 +19,7 @@ const COMMON = [
 export const CHANNELS_BY_ROLE: Readonly<Record<WindowRole, readonly PageChannel[]>> = {
   main: [
     ...COMMON,
+    'page-view',
     'deep-link:ready',
     'deep-link:detach',
     'boot-recovery:ack',

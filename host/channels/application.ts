@@ -39,6 +39,8 @@ export function applicationChannels(app: AppManager): readonly Channel[] {
       isLogged: false,
     }),
 
+    command('page-view', oneOf('rendered', 'painted'), (stage) => mainWindow.onPageView(stage)),
+
     command('deep-link:ready', nothing, (_, from) => {
       linkReceiver = from.id
       deepLinks.setConsumer((link) => mainWindow.openDeepLink(link))

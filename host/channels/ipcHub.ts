@@ -73,7 +73,8 @@ export class IpcHub {
     try {
       if (!channel.isPayload(payload)) throw new Error(`${name} got a payload of another form`)
       if (channel.isLogged) this.log.info(name, withoutMemoText(payload))
-      answer?.(await channel.run(payload as never, from))
+      const result = await channel.run(payload as never, from)
+      answer?.(result)
     } catch (error) {
       this.log.error(name, error)
       if (channel.neutral === FAILS) fail?.((error as Error).message)

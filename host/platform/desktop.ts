@@ -91,6 +91,11 @@ export interface WindowOptions {
   skipsTaskbar?: boolean
   /** Lets timers run at full speed while the window is hidden. */
   worksWhileHidden?: boolean
+  /**
+   * Shows the page in the process of that window's page: it starts sooner and needs less memory, and a
+   * crash takes both.
+   */
+  sharesProcessWith?: DesktopWindow
   /** HarmonyOS: the window belongs to this one. */
   parent?: DesktopWindow
 }

@@ -2,7 +2,7 @@ import type { Desktop, DesktopWindow, Rectangle } from '../platform/desktop'
 
 const BACKGROUND = { light: '#ffffff', dark: '#000000' } as const
 
-/** Covers the start of the main window, in its place. */
+/** Covers the main window, in its place, until that has painted. */
 export function openLoaderWindow(desktop: Desktop, bounds: Partial<Rectangle>): DesktopWindow {
   const loader = desktop.createWindow({
     role: 'loader',
@@ -12,6 +12,7 @@ export function openLoaderWindow(desktop: Desktop, bounds: Partial<Rectangle>): 
     hasFrame: false,
     isResizable: false,
     isTransparent: true,
+    isOnTop: true,
   })
   loader.on('ready', () => loader.show())
   loader.load('kovra://./loader.html')

@@ -1,12 +1,14 @@
 /**
  * The main window. The loader window covers its start:
  *
- *   loader shown -> main page ready -> main window shown, loader gone -> 5 s later the start counts as good
+ *   loader shown -> main page rendered -> main window shown below it -> page painted, loader gone
+ *
+ * The start counts as good when the window has stood for 5 s.
  *
  * A close request hides the window unless the client is quitting; where nothing could bring it back, it
  * is minimised. Every message to its page starts here, and is dropped while there is no window.
  */
-import type { HostPushes, HotkeyRecord, MainEnvelopes } from '@common/host/messages'
+import type { HostCommands, HostPushes, HotkeyRecord, MainEnvelopes } from '@common/host/messages'
 import type { AppManager } from '../app/appManager'
 import { EnhancedLogger } from '../log/logging'
 import { NetworkMonitor } from '../network/networkMonitor'
@@ -23,6 +25,8 @@ import { WindowPlace } from './windowPlace'
 const DEFAULT_SIZE = { width: 960, height: 800 }
 const MINIMUM_SIZE = { width: 380, height: 260 }
 const OHOS_TITLE = 'kovra青简笔记'
+/** A page that fails to say that it has rendered is shown all the same: it may show what went wrong. */
+const SHOWN_AT_LAST_AFTER = 10_000
 /** A second click within this time is the same click. */
 const OHOS_TOGGLE_PAUSE = 400
 /** A page process that dies so often in a minute will not recover. */
@@ -37,6 +41,7 @@ export class MainWindowController {
   private readonly place: WindowPlace
   private readonly acknowledgement: StartAcknowledgement
   networkMonitor: NetworkMonitor | null = null
+  private showingAtLast: NodeJS.Timeout | undefined
   private crashes: number[] = []
   private displayCount: number
   private ohosToggledAt = 0
@@ -66,13 +71,19 @@ export class MainWindowController {
       hasFrame: !isMac,
       hasMenu: true,
       isTransparent: isMac,
+      ...(this.loaderWin && { sharesProcessWith: this.loaderWin }),
       ...(isMac && { buttonsAt: { x: 15, y: 13 } }),
     })
     this.win = win
     this.createNetworkMonitor()
-    win.on('ready', () => this.showFirst(win))
+    this.showingAtLast = setTimeout(() => {
+      this.showFirst(win)
+      this.closeLoader()
+    }, SHOWN_AT_LAST_AFTER)
     win.on('close-request', () => this.close(win))
     win.on('closed', () => {
+      clearTimeout(this.showingAtLast)
+      this.closeLoader()
       this.win = null
       this.dropNetworkMonitor()
     })
@@ -82,22 +93,27 @@ export class MainWindowController {
     win.load('kovra://./index.html')
   }
 
+  onPageView(stage: HostCommands['page-view']): void {
+    if (stage === 'painted') this.closeLoader()
+    else if (this.win) this.showFirst(this.win)
+  }
+
   private showFirst(win: DesktopWindow): void {
+    if (!this.showingAtLast) return
+    clearTimeout(this.showingAtLast)
+    this.showingAtLast = undefined
     const wasUpdated = this.app.store.get('appUpdated') === true
     if (wasUpdated) log.info('App updated, launch with --updated')
-    const loader = this.loaderWin
-    // Where the desktop chose the places it chose two, and the user must see one window that fills.
-    if (loader && this.place.read().x === undefined) {
-      const { x, y } = loader.state.bounds
-      win.setBounds({ x, y })
-    }
     if (this.place.wasMaximised) win.maximise()
     win.show()
     this.place.follow(win)
     this.send('app-launch-with-updated', wasUpdated)
-    loader?.destroy()
-    this.loaderWin = null
     this.acknowledgement.windowShown()
+  }
+
+  private closeLoader(): void {
+    this.loaderWin?.destroy()
+    this.loaderWin = null
   }
 
   private close(win: DesktopWindow): void {
@@ -173,7 +189,7 @@ export class MainWindowController {
     const { win } = this
     if (!win) return this.showLoaderWindow()
     // Still starting: it shows by itself.
-    if (this.loaderWin) return this.loaderWin.focus()
+    if (this.showingAtLast) return
     if (win.state.isMinimised) win.restore()
     win.show()
     win.focus()

@@ -1,7 +1,7 @@
 import { isRecord } from '@common/checks'
 import type { Desktop, DesktopWindow, Rectangle, Size } from '../platform/desktop'
 import type { StoreManager } from '../settings'
-import { isRectangle, isWithinReach } from './placement'
+import { centreOnPrimary, isRectangle, isWithinReach } from './placement'
 import { isInSight } from './visibility'
 
 /** A move is a hundred steps: only the last one is worth a write. */
@@ -18,13 +18,14 @@ export class WindowPlace {
     private readonly defaultSize: Size,
   ) {}
 
-  /** Without x and y the desktop chooses the place. */
-  read(): Partial<Rectangle> & Size {
+  /** In the middle of the screen when the place is unknown, or on a display that is gone since. */
+  read(): Rectangle {
     const stored = this.store.get(this.key)
-    if (!isRectangle(stored)) return this.defaultSize
+    if (!isRectangle(stored)) return centreOnPrimary(this.desktop, this.defaultSize)
     const { x, y, width, height } = stored
-    // A stored 0 has always meant "unknown". The display of the window may be gone since.
-    return x && y && isWithinReach(this.desktop, stored) ? { x, y, width, height } : { width, height }
+    // A stored 0 has always meant "unknown".
+    const isKnown = x !== 0 && y !== 0 && isWithinReach(this.desktop, stored)
+    return isKnown ? { x, y, width, height } : centreOnPrimary(this.desktop, stored)
   }
 
   get wasMaximised(): boolean {
@@ -49,7 +50,7 @@ export class WindowPlace {
     const { x, y, width, height } = bounds
     // What a window that fills the screen shrinks back to is the place it had before.
     const place = isMaximised || isFullScreen ? this.read() : { x, y, width, height }
-    this.store.set(this.key, { x: 0, y: 0, ...place, ...(isMaximised && { isMaximised }) })
+    this.store.set(this.key, { ...place, ...(isMaximised && { isMaximised }) })
   }
 
   private cancelSaving(): void {

@@ -17,10 +17,12 @@ import { choosePageLanguage, createTranslations, usePageTranslations } from './i
 import { leaveWithOtherWindows } from './otherWindows'
 import { createPageState } from './pageState'
 import { followTitle } from './pageTitle'
+import { announceView } from './host/announceView'
 import { createPageRouter } from './router/router'
 import { followTheme } from './theme'
 
-const environment = browserEnvironment(openHostBridge())
+const host = openHostBridge()
+const environment = browserEnvironment(host)
 const app = createApp(App)
 app.use(createPageStore(environment.storage))
 
@@ -45,3 +47,4 @@ const router = createPageRouter()
 followTitle(router)
 app.use(router)
 app.mount('#app')
+void announceView(host, router)

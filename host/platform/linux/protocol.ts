@@ -49,6 +49,7 @@ export interface WindowSetup {
   isOnTop: boolean
   skipsTaskbar: boolean
   worksWhileHidden: boolean
+  sharesProcessWith: number | null
 }
 
 /** A menu as data: `key` finds the function to run when the item is chosen. */

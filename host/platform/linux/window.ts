@@ -31,6 +31,7 @@ export class LinuxWindow extends WindowModel {
       isOnTop: options.isOnTop ?? false,
       skipsTaskbar: options.skipsTaskbar ?? false,
       worksWhileHidden: options.worksWhileHidden ?? false,
+      sharesProcessWith: options.sharesProcessWith?.id ?? null,
     })
   }
 

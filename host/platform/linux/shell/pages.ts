@@ -44,8 +44,8 @@ export class Pages {
     this.bridgeSource = new TextDecoder().decode(bytes)
   }
 
-  /** A view for the client's own pages, with a bridge that answers as told. */
-  createView(windowId: number, answers: PageAnswers): WebKit2.WebView {
+  /** A view for the client's own pages, with a bridge that answers as told. It shares the process of `related`. */
+  createView(windowId: number, related: WebKit2.WebView | null, answers: PageAnswers): WebKit2.WebView {
     const content = new WebKit2.UserContentManager()
     for (const name of ['host', 'desktop'] as const) {
       content.register_script_message_handler_with_reply(name, BRIDGE_WORLD)
@@ -61,6 +61,7 @@ export class Pages {
       web_context: this.context,
       user_content_manager: content,
       is_controlled_by_automation: this.setup.isAutomated,
+      ...(related && { related_view: related }),
     })
     this.prepareBridge(view, windowId)
     return view

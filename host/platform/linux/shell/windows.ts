@@ -55,9 +55,9 @@ export class Windows {
   }
 
   private create(setup: WindowSetup): void {
-    const { id, role } = setup
+    const { id, role, sharesProcessWith } = setup
     const { host } = this
-    const view = role ? this.createOwnView(id) : this.createOutsideView()
+    const view = role ? this.createOwnView(id, sharesProcessWith) : this.createOutsideView()
     const window = new ShellWindow(setup, view, {
       state: (order, state) => host.tell('window.state', { id, order, state }),
       happening: (happening) => {
@@ -70,8 +70,9 @@ export class Windows {
     this.byId.set(id, window)
   }
 
-  private createOwnView(id: number): WebKit2.WebView {
-    const view = this.pages.createView(id, {
+  private createOwnView(id: number, neighbour: number | null): WebKit2.WebView {
+    const related = neighbour === null ? null : (this.byId.get(neighbour)?.view ?? null)
+    const view = this.pages.createView(id, related, {
       host: async (text) => JSON.stringify((await this.host.ask('page.message', { id, text })) ?? null),
       desktop: async (name) => {
         if (name === 'drag-window') this.get(id).drag()
