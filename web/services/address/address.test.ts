@@ -27,11 +27,12 @@ test.each([
   ['/?my_token=a', '/?my_token=a'],
 ])('%s is shown as %s', (address, shown) => expect(removeAuthTokenParams(address)).toBe(shown))
 
-test('a page opened with a token is signed in, but never with a refresh token from a link', () => {
-  const { authSession, adopted, address } = openPage('http://x/?token=given&refresh_token=trap')
+test('a page opened with a token is signed in, but never with a refresh token from a link', async () => {
+  const { authSession, adopted, address, page } = openPage('http://x/?token=given&refresh_token=trap')
   expect(adopted).toBe(true)
   expect([authSession.getAccessToken(), authSession.getRefreshToken()]).toEqual(['given', ''])
   expect(address()).toBe('http://x/')
+  await expect.poll(() => page.user()?.id).toBe(2)
 })
 
 test('a link does not replace who is signed in', () => {

@@ -64,6 +64,8 @@ export function createUrlAuthAdoption(
     const apply = () => {
       const auth = { access_token: token, refresh_token: refreshToken }
       authSession.applyAuth(auth, { force: true, replaceRefreshToken: true, ignoreExpiry: isRenewedByApp })
+      // A token alone does not say whose it is.
+      void readUser()
       return true
     }
     if (token === authSession.getAccessToken()) {
@@ -75,9 +77,7 @@ export function createUrlAuthAdoption(
     // A link must not replace who is signed in; the phone app may, when its user changed.
     if (!isInApp) return false
     authSession.clearSession('app-token-switch')
-    apply()
-    void readUser()
-    return true
+    return apply()
   }
 
   async function readUser(): Promise<void> {

@@ -2,7 +2,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { createServices, type Services } from '@web/services'
 import { SimulatedBrowser, SimulatedClock, createTestPage, type TestPage } from '@web/services/testing'
-import { startTestService, type TestService } from './support/service'
+import { startTestService, type TestService } from '../support/service'
 
 const EMAIL = 'ana@example.org'
 const MINUTE = 60_000
