@@ -34,14 +34,17 @@ export function storePulledMemos(
     for (const remote of pulled) {
       const local = stored.get(remote.slug)
       const isOfMemo = ({ slug }: { slug: string }) => slug === remote.slug
-      const memo = local
-        ? await merge(context, {
+      const merged = local
+        ? merge(context, {
             local,
             remote,
             queued: queued.filter(isOfMemo),
             known: known.filter(isOfMemo),
           })
         : remote
+      // After a hundred awaited steps in a row that neither read nor write, the library loses track of the
+      // transaction, and it ends.
+      const memo = merged instanceof Promise ? await merged : merged
       if (!local || !isSameMemo(memo, local)) changed.push(memo)
     }
     await storeMemos(context, changed)
@@ -50,14 +53,23 @@ export function storePulledMemos(
   })
 }
 
+/** Merges two versions of a memo. Answers a promise only where something must be written besides. */
+function merge(context: DataContext, input: MergeInput): MemoRecord | Promise<MemoRecord> {
+  const merged = mergeMemo(input)
+  const isSettled = merged.path === 'SERVICE' && !input.known.length
+  return isSettled ? merged.memo : writeMerge(context, input, merged)
+}
+
 /** Does all that a merge asks for, except storing the memo. */
-async function merge(context: DataContext, input: MergeInput): Promise<MemoRecord> {
+async function writeMerge(
+  context: DataContext,
+  { local, remote, queued }: MergeInput,
+  { memo, path, isAhead, needsEdit }: ReturnType<typeof mergeMemo>,
+): Promise<MemoRecord> {
   const { database, services } = context
-  const { local, remote, queued, known } = input
-  const { memo, path, isAhead, needsEdit } = mergeMemo(input)
   const { slug } = memo
   if (path === 'SERVICE') {
-    if (known.length) await setKnownVersion(database, slug, null)
+    await setKnownVersion(database, slug, null)
     return memo
   }
 
