@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { startTestPages, type TestPages } from '../support/pages'
 import { startTestService, type TestService } from '../support/service'
@@ -8,14 +9,66 @@ let pages: TestPages
 beforeAll(async () => {
   service = await startTestService()
   pages = await startTestPages(service)
+  await service.addAccount({ email: 'ana@example.org', name: 'Ana' })
+  await service.addAccount({ email: 'ben@example.org', name: 'Ben' })
 })
 afterAll(async () => {
   await pages?.close()
   await service?.close()
 })
 
+const signOutButton = (page: Page) => page.getByRole('button', { name: '退出登录' })
+
+/** Signs in by a token in the address, as a link of the service does. */
+async function openAs(email: string, former?: Page): Promise<Page> {
+  const { access_token } = await service.signIn(email)
+  const path = `/?token=${encodeURIComponent(access_token)}`
+  if (!former) return pages.open(path)
+  await former.goto(pages.address + path)
+  return former
+}
+
+const stored = (page: Page) => page.evaluate(() => ({ ...localStorage }) as Record<string, string>)
+
 test('without a session the home page leads to sign-in, and is remembered', async () => {
   const page = await pages.open('/#/mine?tag=x')
   await page.waitForURL('**/#/login')
-  expect(await page.evaluate(() => localStorage.getItem('redirect_path_after_login'))).toBe('/mine?tag=x')
+  expect(await stored(page)).toMatchObject({ redirect_path_after_login: '/mine?tag=x' })
+})
+
+test('signing out in one window empties all of them, and leaves nothing of the account', async () => {
+  const first = await openAs('ana@example.org')
+  await first.getByText('Ana').waitFor()
+  expect(first.url()).not.toContain('token')
+  const second = await first.context().newPage()
+  await second.goto(pages.address)
+  await second.getByText('Ana').waitFor()
+
+  await signOutButton(first).click()
+  await Promise.all([first.waitForURL('**/#/login'), second.waitForURL('**/#/login')])
+  const left = Object.keys(await stored(first)).sort()
+  expect(left).toEqual(['device_id', 'kovra_auth_gen', 'redirect_path_after_login'])
+})
+
+test('a draft is not lost without a question', async () => {
+  const page = await openAs('ana@example.org')
+  await page.evaluate(() => localStorage.setItem('draft:new', '<p>begun</p>'))
+  await signOutButton(page).click()
+  await page.getByRole('button', { name: '继续写' }).click()
+  expect(await stored(page)).toHaveProperty('me')
+  await signOutButton(page).click()
+  await page.getByRole('button', { name: '强制退出' }).click()
+  await page.waitForURL('**/#/login')
+  expect(await stored(page)).not.toHaveProperty('draft:new')
+})
+
+test('damaged storage never leaves a blank page', async () => {
+  const page = await openAs('ana@example.org')
+  await page.getByText('Ana').waitFor()
+  await page.evaluate(() => {
+    for (const key of Object.keys(localStorage)) if (key !== 'kovra_auth') localStorage.setItem(key, '{')
+    for (const key of ['hotkeys', 'store:app', 'store:stat']) localStorage.setItem(key, '[null]')
+  })
+  await page.reload()
+  await page.getByText('Ana').waitFor()
 })

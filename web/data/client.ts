@@ -21,7 +21,7 @@ type Bound<Operations> = {
 export type DBUtil = DataState &
   Bound<typeof operations> &
   Pick<Sync, 'sync' | 'syncWithPromise'> & {
-    /** Empties the database. What its owner has not synced returns when they sign in again. */
+    /** Empties the database of its owner, who signs out and has agreed to lose what is not synced. */
     clearDB(): Promise<void>
   }
 

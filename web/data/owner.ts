@@ -59,9 +59,9 @@ export async function ensureOwner(context: Owned): Promise<void> {
   })
 }
 
-/** Empties the database. What its owner has not synced returns when they sign in again. */
+/** Empties the database of its owner, who signs out and has agreed to lose what is not synced. */
 export async function clearDB({ database }: DataContext): Promise<void> {
-  await database.transaction('rw', database.tables, () => putAway(database))
+  await database.transaction('rw', database.tables, () => empty(database))
 }
 
 async function putAway(database: LocalDatabase): Promise<void> {
@@ -71,6 +71,10 @@ async function putAway(database: LocalDatabase): Promise<void> {
     if (tables.memo_actions.length || tables.tag_actions.length || tables.memos.length)
       await database.setAside.put({ owner, tables })
   }
+  await empty(database)
+}
+
+async function empty(database: LocalDatabase): Promise<void> {
   for (const table of USER_TABLES) await database.table(table).clear()
 }
 

@@ -19,6 +19,7 @@ import { createPageState } from './pageState'
 import { followTitle } from './pageTitle'
 import { announceView } from './host/announceView'
 import { createPageRouter } from './router/router'
+import { syncOnceHomeIsShown } from './syncLifecycle'
 import { followTheme } from './theme'
 
 const host = openHostBridge()
@@ -29,6 +30,7 @@ app.use(createPageStore(environment.storage))
 const services = createServices(environment, createPageState())
 usePageServices(services)
 usePageData(createDataLayer(services))
+services.networkManager.addListener((isOnline) => useRootStore().setIsOnLine(isOnline))
 
 followTheme()
 followFont()
@@ -45,6 +47,7 @@ for (const feature of features) feature.start?.()
 services.start()
 const router = createPageRouter()
 followTitle(router)
+syncOnceHomeIsShown(router)
 app.use(router)
 app.mount('#app')
 void announceView(host, router)

@@ -1,9 +1,26 @@
+import { DBUtil } from '@web/data'
 import { messageBoxConfirm } from '@web/kit'
 import { hasDrafts, useRootStore } from '@web/store'
 import { translate } from './i18n'
 
+/**
+ * Asks before something that costs the user changes which the service does not have yet. The prominent
+ * button waits for them; only the other one answers true.
+ */
+export async function mayLoseUnsyncedChanges(question: string): Promise<boolean> {
+  if ((await DBUtil.getTotalActionCount()) === 0) return true
+  const answer = await messageBoxConfirm(question, {
+    title: translate('components.logout.tips.title'),
+    confirmButtonText: translate('components.logout.tips.cancel'),
+    cancelButtonText: translate('components.logout.tips.confirm'),
+    returnAction: true,
+  })
+  return answer === 'cancel'
+}
+
 /** Signs the user out, unless that would lose something and they would rather keep it. */
 export async function signOut(): Promise<void> {
+  if (!(await mayLoseUnsyncedChanges(translate('components.logout.tips.content')))) return
   const mayLoseDraft =
     !hasDrafts() ||
     (await messageBoxConfirm(translate('components.logout.tips.draft'), {

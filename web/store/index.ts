@@ -17,7 +17,9 @@ export * from './modules/history'
 export * from './modules/memoList'
 export * from './modules/search'
 export * from './modules/sortMemo'
+export * from './modules/stat'
 export * from './modules/summary'
+export * from './modules/tagSort'
 export {
   asFlag,
   asJson,
@@ -34,7 +36,7 @@ export {
 export { useRootStore } from './root'
 export type * from './root/configuration'
 export type * from './root/notifications'
-export type { Emoji, NotificationItem, SidebarTag } from './root/state'
+export type { Emoji, NotificationItem, PinnedTag, SidebarTag } from './root/state'
 export type { UserSetting } from './root/userSettings'
 
 /**

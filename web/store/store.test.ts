@@ -2,6 +2,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { createApp } from 'vue'
 import type { User } from '@common/service/answer'
+import { usePageData, type DataLayer } from '@web/data'
 import { usePageServices, type Outcome, type Services } from '@web/services'
 import {
   createPageStore,
@@ -17,6 +18,7 @@ import { pageAfterSignOut } from './root/signOut'
 let disk: Map<string, string>
 let answers: Record<string, Outcome | (() => Promise<Outcome>)>
 let asked: string[]
+const clearDB = vi.fn(async () => {})
 
 const done = (data: unknown): Outcome => ({ kind: 'done', data, message: '' })
 const failed: Outcome = { kind: 'failed', reason: 'no-answer', message: 'no connection' }
@@ -34,6 +36,7 @@ function openPage(): void {
     environment: {},
   }
   usePageServices(services as unknown as Services)
+  usePageData({ DBUtil: { clearDB } } as unknown as DataLayer)
   const storage = {
     getItem: (key: string) => disk.get(key) ?? null,
     setItem: (key: string, value: string) => void disk.set(key, value),
@@ -104,6 +107,7 @@ test('a user who signs out leaves nothing behind but what belongs to the device'
   disk.set('draft:new', '<p>begun</p>')
   await root.logout()
 
+  expect(clearDB).toHaveBeenCalledOnce()
   expect([...disk.keys()].sort()).toEqual(['device_id', 'kovra_api_env', 'passwordCode'])
   expect([root.me, root.aiEnabled, useSearchStore().keywordsList]).toEqual([null, true, []])
   expect(location.replace).toHaveBeenCalledWith('kovra://./index.html')
@@ -120,7 +124,9 @@ test('drafts of a session that the service ended wait for their owner', async ()
   const root = useRootStore()
   root.setMe(ana)
   disk.set('draft:new', '<p>of Ana</p>')
+  clearDB.mockClear()
   await root.removeMe({ keepsWork: true })
+  expect(clearDB).not.toHaveBeenCalled()
   expect(disk.has('me')).toBe(false)
 
   openPage()
@@ -185,11 +191,4 @@ test('settings known to this device hold until the service answers', async () =>
   answers['/user_setting/mine'] = done([{ type: '1014', value: '1' }])
   await root.loadUserSettings()
   expect(root.aiEnabled).toBe(true)
-})
-
-test('tags of a new memo take their place: ordered ones first, then by pinyin', () => {
-  const root = useRootStore()
-  root.setTags([{ name: '中' }, { name: 'b' }, { name: 'second', order: 2 }, { name: 'first', order: 1 }])
-  root.addTagNames(['a', '阿', 'b'])
-  expect(root.tags.map(({ name }) => name)).toEqual(['first', 'second', 'a', 'b', '阿', '中'])
 })

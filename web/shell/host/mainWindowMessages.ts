@@ -1,4 +1,5 @@
 import { isRecord, isText } from '@common/checks'
+import { DBUtil } from '@web/data'
 import { messageBoxConfirm } from '@web/kit'
 import { eventBus, networkManager } from '@web/services'
 import { useRootStore } from '@web/store'
@@ -51,5 +52,11 @@ export const mainWindowMessages: HostMessageHandlers = {
     if (Number(root.passwordCode) !== 0) return
     eventBus.emit('lock-defer-touch-id')
     root.setLock(1)
+  },
+
+  /** What is not synced stays queued for the next start; the log tells how much that was. */
+  async 'before-app-quit'() {
+    for (const action of await DBUtil.getPendingActions())
+      console.log('待同步memo', 'content' in action ? { ...action, content: '*' } : action)
   },
 }

@@ -6,13 +6,13 @@ export const REDIRECT_AFTER_LOGIN_KEY = 'redirect_path_after_login'
 export type GuardDecision =
   { kind: 'enter' } | { kind: 'redirect'; to: RouteLocationRaw } | { kind: 'sign-in'; returnTo: string }
 
-/** Says whether a route may be shown. A token in the address counts: the services are adopting it. */
+/** Says whether a route may be shown. */
 export function decideRoute(
   route: Pick<RouteLocationNormalized, 'name' | 'meta' | 'fullPath'>,
-  visitor: { isSignedIn: boolean; bringsToken: boolean },
+  isSignedIn: boolean,
 ): GuardDecision {
-  if (visitor.isSignedIn && (route.name === 'login' || route.name === 'register'))
+  if (isSignedIn && (route.name === 'login' || route.name === 'register'))
     return { kind: 'redirect', to: { name: 'mine' } }
-  if (visitor.isSignedIn || visitor.bringsToken || !route.meta.requireAuth) return { kind: 'enter' }
+  if (isSignedIn || !route.meta.requireAuth) return { kind: 'enter' }
   return { kind: 'sign-in', returnTo: route.fullPath }
 }

@@ -1,7 +1,6 @@
 import { createRouter, createWebHashHistory, type RouteRecordRaw, type Router } from 'vue-router'
-import { authSession } from '@web/services'
-import { mergeQuery } from '@web/services/address/query'
-import { storedValue, asText } from '@web/store'
+import { authSession, eventTracker, urlAuthAdoption } from '@web/services'
+import { asText, storedValue, useRootStore } from '@web/store'
 import { features } from '../features'
 import { decideRoute, REDIRECT_AFTER_LOGIN_KEY } from './guard'
 
@@ -13,17 +12,27 @@ const routes: RouteRecordRaw[] = [
 
 const redirectAfterLogin = storedValue(REDIRECT_AFTER_LOGIN_KEY, asText())
 
+/**
+ * A session alone does not say whose it is, when it came with the address for instance. The local database
+ * may still hold another user's memos: nothing of it is shown before the user is known.
+ */
+async function isSignedIn(): Promise<boolean> {
+  const root = useRootStore()
+  if (authSession.hasSession() && !root.me?.id) await root.getUser()
+  return authSession.hasSession() && Boolean(root.me?.id)
+}
+
 export function createPageRouter(): Router {
   const router = createRouter({ history: createWebHashHistory(), routes })
-  router.beforeEach((to) => {
-    const decision = decideRoute(to, {
-      isSignedIn: authSession.hasSession(),
-      bringsToken: Boolean(mergeQuery(location.href, to.query).token),
-    })
+  router.beforeEach(async (to) => {
+    urlAuthAdoption.adoptApiEnv(to.query)
+    urlAuthAdoption.adoptTokens(to.query)
+    const decision = decideRoute(to, await isSignedIn())
     if (decision.kind === 'enter') return true
     if (decision.kind === 'redirect') return decision.to
     redirectAfterLogin.write(decision.returnTo)
     return '/login'
   })
+  router.afterEach((to) => void eventTracker.track('page_view', { source: to.path.slice(1) }))
   return router
 }

@@ -1,5 +1,6 @@
 import { isStandaloneUrl, isSecondaryWindowUrl } from '@common/pages/windowRoutes'
 import type { User } from '@common/service/answer'
+import { DBUtil } from '@web/data'
 import { authSession, eventBus } from '@web/services'
 import { removeAccountKeys, removeCachedKeys } from '../accountStorage'
 import { resetModules } from '../moduleReset'
@@ -50,6 +51,11 @@ export function signOutPart(state: RootState) {
     pageStorage.seal()
     resetModules()
 
+    if (!keepsWork)
+      await DBUtil.clearDB().catch((error: unknown) => {
+        // What is left belongs to the former owner, and the data layer shows it to nobody else.
+        console.error('[store.removeMe] the local database was not cleared', error)
+      })
     const next = pageAfterSignOut(location.href, redirectTo)
     if (next === null) console.info('[store.removeMe] on annual report page, skip window.location redirect')
     else loadPage(next)

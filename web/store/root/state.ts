@@ -1,7 +1,7 @@
 import { isNumber, isRecord, isText } from '@common/checks'
 import { mergeHotkeys, type HotkeyBinding } from '@common/hotkeys'
 import type { User } from '@common/service/answer'
-import type { TagInfo } from '@web/data'
+import type { DBUtil } from '@web/data'
 import type { AdvancedSearchQuery } from '../modules/search'
 import {
   asFlag,
@@ -17,8 +17,10 @@ import {
 import type { BizConfigFailure, BizConfigItem, BizConfigStatus } from './configuration'
 import type { UserSetting } from './userSettings'
 
-/** A tag of the sidebar: how much it is used, and how it looks there. */
-export type SidebarTag = { name: string; count?: number } & Partial<TagInfo>
+type Answer<Name extends 'getTags' | 'getPinnedTags'> = Awaited<ReturnType<(typeof DBUtil)[Name]>>[number]
+/** A tag in use: how often, and how the sidebar shows it. */
+export type SidebarTag = Answer<'getTags'>
+export type PinnedTag = Answer<'getPinnedTags'>
 
 export interface Emoji {
   emoji: string
@@ -101,7 +103,7 @@ const memoryFields = () => ({
   isOnLine: true,
 
   tags: [] as SidebarTag[],
-  pinned_tags: [] as SidebarTag[],
+  pinned_tags: [] as PinnedTag[],
   /** The sidebar builds its tags anew whenever this changes. */
   tagUpdate: false as unknown,
 

@@ -1,8 +1,8 @@
 import { computed } from 'vue'
+import { DBUtil } from '@web/data'
 import { ApiClient } from '@web/services'
 import { storedValue, asNumber } from '../pageStorage'
-import { keep, type Emoji, type RootState, type SidebarTag } from './state'
-import { sortTags } from './tagOrder'
+import { keep, type Emoji, type RootState } from './state'
 
 const RECENT_EMOJIS = 18
 const EMOJIS_FRESH_MS = 7 * 24 * 60 * 60 * 1000
@@ -13,9 +13,6 @@ const emojisUpdatedAt = storedValue('emojis_updated_at', asNumber(0))
 
 /** The tags of the sidebar, their icons, and which rows are open. */
 export function tagsPart(state: RootState) {
-  const setTags = (tags: SidebarTag[]) => void (state.tags = tags)
-  const setPinnedTags = (tags: SidebarTag[]) => void (state.pinned_tags = tags)
-
   const opener = (field: 'expandedTagValues' | 'expandedPinnedTagValues') => {
     const without = (path: string) => state[field].filter((open) => open !== path)
     return {
@@ -34,19 +31,13 @@ export function tagsPart(state: RootState) {
   return {
     tagEmojiObj: computed(() => state.emoji_tag),
 
-    setTags,
-    setPinnedTags,
-    /** Shows the tags of a memo that was just written, until the tags are read anew. */
-    addTagNames(names: readonly string[]) {
-      const known = new Set(state.tags.map(({ name }) => name))
-      const added = [...new Set(names)].filter((name) => !known.has(name))
-      if (added.length > 0) setTags(sortTags([...state.tags, ...added.map((name) => ({ name }))]))
+    async loadTags() {
+      state.tags = await DBUtil.getTags()
+      const icons = state.tags.flatMap(({ name, icon_value }) => (icon_value ? [[name, icon_value]] : []))
+      keep(state, 'emoji_tag', Object.fromEntries(icons))
     },
-    addPinnedTag({ value, icon }: { value: string; icon: string }) {
-      setPinnedTags([{ name: value, icon_type: 'emoji', icon_value: icon }, ...state.pinned_tags])
-    },
-    removePinnedTag(name: string) {
-      setPinnedTags(state.pinned_tags.filter((tag) => tag.name !== name))
+    async loadPinnedTags() {
+      state.pinned_tags = await DBUtil.getPinnedTags()
     },
     setTagUpdate: (value: unknown) => void (state.tagUpdate = value),
 

@@ -1,0 +1,81 @@
+/**
+ * The syncing of the main window. It begins once per page, when the home page is first seen: a page that was
+ * opened at a memo, a standalone page or a small window does not sync by itself.
+ */
+import { watch } from 'vue'
+import type { Router } from 'vue-router'
+import { DBUtil } from '@web/data'
+import { useSnackbar } from '@web/kit'
+import { eventBus, getUrlQuery } from '@web/services'
+import { useRootStore, useStatStore, useTagSortStore } from '@web/store'
+import { translate } from './i18n'
+import { everyMidnight } from './midnight'
+import { warnWhenStorageIsFull } from './storageRoom'
+
+const FIRST_SYNC_WAIT_MS = 5000
+/** A first sync that is done by then needs no words. */
+const NOTICE_DELAY_MS = 1000
+
+/** Pages that WeChat opens, to bind an account for instance, have no time for a sync. */
+const BRIEF_VISITS = ['wechat', 'account']
+
+export function syncOnceHomeIsShown(router: Router): void {
+  const root = useRootStore()
+  const isHomeShown = () => router.currentRoute.value.name === 'mine' && !root.isOpenMemo
+  watch(isHomeShown, (isShown) => isShown && startSyncing(), { once: true })
+}
+
+function startSyncing(): void {
+  const root = useRootStore()
+  tellOfFirstSync()
+  eventBus.on('sync-finish', reloadCounts)
+  eventBus.on('sync-app-finish', () => {
+    reloadCounts()
+    void root.loadNotificationUnreadPreview()
+  })
+  eventBus.on('sync-memo', (reason) => {
+    console.info('app-sync', reason)
+    DBUtil.sync()
+  })
+  everyMidnight(() => void useStatStore().loadStat())
+
+  reloadCounts()
+  void warnWhenStorageIsFull()
+  const { source = '' } = getUrlQuery(location.search)
+  if (!BRIEF_VISITS.includes(source)) whenIdle(() => DBUtil.sync(true))
+}
+
+/** What the local database counts: tags, memos, days. */
+function reloadCounts(): void {
+  const root = useRootStore()
+  const loads = [
+    useTagSortStore().getTagSortData(),
+    root.loadTags(),
+    root.loadPinnedTags(),
+    useStatStore().loadStat(),
+  ]
+  for (const load of loads) load.catch((error: unknown) => console.error('loadAllTagsData failed', error))
+}
+
+/** Fetching the memos of many years takes a while, and the first of them are not the newest. */
+function tellOfFirstSync(): void {
+  const { show, hide } = useSnackbar()
+  let timer: ReturnType<typeof setTimeout>
+  let notice = ''
+  eventBus.on('sync-start', () => {
+    timer = setTimeout(() => {
+      if (DBUtil.isInit) notice = show({ message: translate('memo_list.sync_tip'), duration: 0 })
+    }, NOTICE_DELAY_MS)
+  })
+  const end = () => {
+    clearTimeout(timer)
+    hide(notice)
+  }
+  eventBus.on('sync-finish', end)
+  eventBus.on('sync-app-finish', end)
+}
+
+function whenIdle(run: () => void): void {
+  if ('requestIdleCallback' in window) window.requestIdleCallback(run, { timeout: FIRST_SYNC_WAIT_MS })
+  else setTimeout(run, 100)
+}
