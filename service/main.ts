@@ -1,26 +1,33 @@
-/** The command line of the local service. */
+/** The command line of the local service. Without options it serves the user's own data. */
 import { existsSync, realpathSync } from 'node:fs'
 import { isAbsolute, join, relative, resolve } from 'node:path'
 import { parseArgs } from 'node:util'
+import { fillText, languageOf } from '@common/texts/define'
+import serviceTexts from '@common/texts/service'
 import { defaultUserDataFolder } from '@common/userDataFolder'
 import { startService } from './startService'
 import { FolderInUse } from './storage/dataFolder'
 
 const { values } = parseArgs({
   options: {
-    port: { type: 'string', default: '0' },
-    data: { type: 'string', default: join(defaultUserDataFolder(), 'service') },
+    port: { type: 'string' },
+    data: { type: 'string' },
     control: { type: 'boolean', default: false },
   },
 })
+/** Where `npm run web` looks for the service when it is not told. */
+const USUAL_PORT = 4610
+
+const folder = values.data ?? join(defaultUserDataFolder(), 'service')
+const language = languageOf(Intl.DateTimeFormat().resolvedOptions().locale) ?? 'en'
 
 const realPath = (path: string) => (existsSync(path) ? realpathSync(path) : resolve(path))
-function isInside(path: string, folder: string): boolean {
-  const way = relative(realPath(folder), realPath(path))
+function isInside(path: string, parent: string): boolean {
+  const way = relative(realPath(parent), realPath(path))
   return !way.startsWith('..') && !isAbsolute(way)
 }
 
-if (values.control && isInside(values.data, defaultUserDataFolder())) {
+if (values.control && isInside(folder, defaultUserDataFolder())) {
   console.error(
     '--control lets anyone on this machine read and change everything. Name a folder for tests: --data DIR',
   )
@@ -29,10 +36,14 @@ if (values.control && isInside(values.data, defaultUserDataFolder())) {
 
 try {
   const service = await startService({
-    folder: values.data,
-    port: Number(values.port),
+    folder,
+    port: Number(values.port ?? 0),
+    firstPort: values.port === undefined ? USUAL_PORT : undefined,
     control: values.control,
+    trialIn: values.data === undefined ? language : undefined,
   })
+  if (service.trialAccount)
+    console.log(fillText(serviceTexts.texts.start.trialAccount[language], { ...service.trialAccount }))
   console.log(`listening on ${service.address}`)
   const stop = () => void service.close().then(() => process.exit(0))
   process.on('SIGTERM', stop)

@@ -1,6 +1,7 @@
 import { randomBytes } from 'node:crypto'
 import { join } from 'node:path'
 import { LOCAL_SIGNING_SECRET } from '@common/pages/configuration'
+import type { Language } from '@common/texts/define'
 import type { Backend } from './backend'
 import { systemClock, type Clock } from './clock'
 import { handleControl } from './control/control'
@@ -16,6 +17,7 @@ import { folderOutbox, noOutbox, type Mail } from './outbox'
 import { claimFolder } from './storage/dataFolder'
 import { Database } from './storage/database'
 import { ownSecret } from './storage/ownSecret'
+import { createTrialAccount, type TrialAccount } from './welcome/trialAccount'
 
 export interface ServiceOptions {
   /** Where accounts, memos and files are kept. Null keeps them in memory until the service closes. */
@@ -25,12 +27,16 @@ export interface ServiceOptions {
    * alone, and nothing keeps another process from the folder.
    */
   port: number | null
+  /** The port to try first for a folder that never had one. */
+  firstPort?: number
   /** Serves the control requests of tests too. */
   control?: boolean
   clock?: Clock
   /** Gives slugs and tokens. A test that replays a run gives the same bytes again. */
   randomBytes?: (size: number) => Uint8Array
   signingSecret?: string
+  /** Makes an account to try in this language, where there is none yet. */
+  trialIn?: Language
 }
 
 type Handle = (request: ServiceRequest) => Promise<ServiceResponse | null>
@@ -40,6 +46,8 @@ export interface Service {
   address: string
   /** Answers one request, or null where the connection breaks without an answer. */
   handle: Handle
+  /** The account to try, when this start has made it. Its password is told this once. */
+  trialAccount: TrialAccount | null
   close(): Promise<void>
 }
 
@@ -60,40 +68,44 @@ async function serve(options: ServiceOptions, wantedPort: number): Promise<Servi
     (request) => answer(request),
     () => visitors,
   )
-  const claimed = options.folder ? await claimFolder(options.folder, wantedPort, server) : null
-  const port = claimed?.port ?? (await listen(server, wantedPort))
+  const claimed = options.folder && (await claimFolder(options.folder, server, wantedPort, options.firstPort))
+  const port = claimed ? claimed.port : await listen(server, wantedPort)
   if (port === null) throw new Error(`Port ${wantedPort} is in use`)
 
   const host = `127.0.0.1:${port}`
-  visitors = { host, pageOrigins: new Set(claimed?.pageOrigins) }
+  visitors = { host, pageOrigins: new Set(claimed ? claimed.pageOrigins : []) }
   const allowPages = (origin: string) => {
     visitors.pageOrigins.add(origin)
-    claimed?.rememberPageOrigin(origin)
+    if (claimed) claimed.rememberPageOrigin(origin)
   }
-  let service: Service
-  try {
-    service = createService(options, `http://${host}`)
-  } catch (error) {
-    server.close()
-    claimed?.release()
-    throw error
-  }
+  const starting = createService(options, `http://${host}`)
   answer = async (request) =>
-    answerNeighbour(request, claimed?.key ?? '', allowPages) ?? (await service.handle(request))
-  return {
-    ...service,
-    async close() {
-      // Answers under way may end; streams that never do are cut.
-      const cut = setTimeout(() => server.closeAllConnections(), LAST_ANSWERS_MS)
-      await new Promise((resolve) => server.close(resolve))
-      clearTimeout(cut)
-      await service.close()
-      claimed?.release()
-    },
+    answerNeighbour(request, claimed ? claimed.key : '', allowPages) ?? (await starting).handle(request)
+
+  async function stopListening() {
+    // Answers under way may end; streams that never do are cut.
+    const cut = setTimeout(() => server.closeAllConnections(), LAST_ANSWERS_MS)
+    await new Promise((resolve) => server.close(resolve))
+    clearTimeout(cut)
+  }
+  try {
+    const service = await starting
+    return {
+      ...service,
+      async close() {
+        await stopListening()
+        await service.close()
+        if (claimed) claimed.release()
+      },
+    }
+  } catch (error) {
+    await stopListening()
+    if (claimed) claimed.release()
+    throw error
   }
 }
 
-function createService(options: ServiceOptions, address: string): Service {
+async function createService(options: ServiceOptions, address: string): Promise<Service> {
   const clock = options.clock ?? systemClock
   const database = new Database(options.folder && join(options.folder, 'kovra.db'))
   const backend: Backend = {
@@ -110,6 +122,7 @@ function createService(options: ServiceOptions, address: string): Service {
   return {
     address,
     handle: options.control ? withControl(backend, handleEndpoint) : handleEndpoint,
+    trialAccount: options.trialIn ? await createTrialAccount(backend, options.trialIn) : null,
     close: () => Promise.resolve(database.close()),
   }
 }

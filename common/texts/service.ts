@@ -61,6 +61,13 @@ export default defineTexts('service', {
       'zh-TW': '驗證已過期，請重新登入',
     },
   },
+  start: {
+    trialAccount: {
+      zh: '为你建好了一个试用账号：\n\n  账号  {email}\n  密码  {password}\n',
+      en: 'An account to try is ready:\n\n  Account   {email}\n  Password  {password}\n',
+      'zh-TW': '為你建好了一個試用帳號：\n\n  帳號  {email}\n  密碼  {password}\n',
+    },
+  },
   mail: {
     subject: { zh: '你的验证码', en: 'Your verification code', 'zh-TW': '你的驗證碼' },
     text: {

@@ -1,10 +1,32 @@
 import type { ServiceFile } from '@common/service/records'
 import type { Backend } from '../backend'
+import type { StoredObject } from './objects'
 
 /** A file as clients know it, as JSON. Needs `fileAddress` in the database. */
 export const FILE_JSON = `json_object(
   'id', files.id, 'name', files.name, 'url', file_address(files.path), 'thumbnail_url', file_address(files.path),
   'type', files.type, 'size', files.size, 'seconds', files.seconds)`
+
+/** Every account has a folder of its own in the object store. */
+export const folderOf = (account: number) => `account-${account}`
+
+/** What clients tell attachments apart by. */
+function kindOf(mimeType: string): string {
+  const kind = mimeType.split('/', 1)[0]!
+  return ['image', 'audio', 'video'].includes(kind) ? kind : 'file'
+}
+
+/** Gives a stored object to an account as a file, and answers its id. */
+export function addFile({ database }: Backend, account: number, name: string, object: StoredObject): number {
+  const { id } = database.run('INSERT INTO files (account, name, path, type, size) VALUES (?, ?, ?, ?, ?)', [
+    account,
+    name,
+    object.path,
+    kindOf(object.type),
+    object.size,
+  ])
+  return id
+}
 
 /** The files with these ids, in this order. Unknown ones are left out. */
 export function listFiles({ database }: Backend, account: number, ids: readonly number[]): ServiceFile[] {

@@ -4,7 +4,7 @@ import { RawAnswer, refuse } from '../http/answers'
 import { readForm } from '../http/form'
 import type { AccountCall, Call, Endpoints } from '../http/routes'
 import type { Backend } from '../backend'
-import { listFiles } from './files'
+import { addFile, folderOf, listFiles } from './files'
 import { findObject, storeObject } from './objects'
 
 /**
@@ -23,12 +23,9 @@ interface Policy {
 const sign = ({ ownSecret }: Backend, policy: string) =>
   createHmac('sha256', ownSecret).update(`upload ${policy}`).digest('base64url')
 
-/** Every account has a folder of its own. */
-const folderOf = ({ session }: AccountCall) => `account-${session.account}`
-
 function signUpload(call: AccountCall): UploadSignature {
   const { backend } = call
-  const dir = folderOf(call)
+  const dir = folderOf(call.session.account)
   const expire = backend.now() + POLICY_SECONDS
   const policy = Buffer.from(JSON.stringify({ dir, expire } satisfies Policy)).toString('base64url')
   const host = `${backend.address}/upload`
@@ -53,27 +50,13 @@ async function receiveUpload({ backend, request }: Call): Promise<RawAnswer> {
   return answer(form.get('success_action_status') === '201' ? 201 : 204)
 }
 
-/** What clients tell attachments apart by. */
-function kindOf(mimeType: string): string {
-  const kind = mimeType.split('/', 1)[0]!
-  return ['image', 'audio', 'video'].includes(kind) ? kind : 'file'
-}
-
 function registerFile(call: AccountCall) {
   const { backend, fields, session } = call
   const path = fields.text('path')
   const object = findObject(backend, path)
-  if (!object || !path.startsWith(`${folderOf(call)}/`)) return refuse('The file was not uploaded')
-  const { id } = backend.database.run(
-    'INSERT INTO files (account, name, path, type, size) VALUES (?, ?, ?, ?, ?)',
-    [
-      session.account,
-      fields.text('name') || path.slice(path.lastIndexOf('/') + 1),
-      path,
-      kindOf(object.type),
-      object.size,
-    ],
-  )
+  if (!object || !path.startsWith(`${folderOf(session.account)}/`)) return refuse('The file was not uploaded')
+  const name = fields.text('name') || path.slice(path.lastIndexOf('/') + 1)
+  const id = addFile(backend, session.account, name, object)
   return listFiles(backend, session.account, [id])[0]
 }
 

@@ -9,5 +9,6 @@ export function languageOfRequest(fields: Fields, request: ServiceRequest): Lang
     const language = languageOf(code?.trim())
     if (language) return language
   }
-  return 'zh'
+  // A page in a language that we don't speak shows itself in English.
+  return accepted[0] ? 'en' : 'zh'
 }

@@ -55,13 +55,22 @@ export interface OwnedFolder {
   release(): void
 }
 
-/** Lets the server listen as the owner of the folder, or throws `FolderInUse`. A port of 0 means the usual one. */
-export async function claimFolder(folder: string, port: number, server: Server): Promise<OwnedFolder> {
+/**
+ * Lets the server listen as the owner of the folder, or throws `FolderInUse`. A port of 0 means the one that the
+ * folder names, or `firstPort` where it names none yet.
+ */
+export async function claimFolder(
+  folder: string,
+  server: Server,
+  port: number,
+  firstPort = 0,
+): Promise<OwnedFolder> {
   makePrivate(folder)
   const lock = await takeLock(folder)
   try {
     const file = readFolderFile(folder)!
-    const taken = (await listen(server, port || file.port)) ?? (port ? null : await listen(server, 0))
+    const taken =
+      (await listen(server, port || file.port || firstPort)) ?? (port ? null : await listen(server, 0))
     if (taken === null) throw new Error(`Port ${port} is in use by another program`)
     file.port = taken
     writeFolderFile(folder, file)

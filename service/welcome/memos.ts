@@ -1,0 +1,123 @@
+/** A memo that shows something to who opens the client for the first time. */
+export interface WelcomeMemo {
+  /** HTML as the editor writes it. `linkTo` gives the address of an earlier memo, counted from 0. */
+  content: (linkTo: (index: number) => string) => string
+  daysAgo: number
+  /** Time of the day, "HH:mm"; the present one when absent. */
+  at?: string
+  hasPicture?: boolean
+  isPinned?: boolean
+}
+
+const paragraphs = (...lines: string[]) => lines.map((line) => `<p>${line}</p>`).join('')
+
+const list = (layout: 'bullet' | 'ordered', ...items: string[]) => {
+  const [start, end] = layout === 'bullet' ? ['ul', 'ul'] : ['ol', 'ol']
+  const marker = (index: number) => (layout === 'ordered' ? ` data-list-marker="${index + 1}."` : '')
+  const lines = items.map((item, index) => `<li${marker(index)}><p>${item}</p></li>`)
+  return `<${start} data-list-layout="${layout}">${lines.join('')}</${end}>`
+}
+
+const chinese: WelcomeMemo[] = [
+  {
+    daysAgo: 6,
+    at: '21:40',
+    content: () =>
+      paragraphs(
+        '#读书/随笔',
+        '<mark>记下来的想法，才有机会长大。</mark>',
+        '用荧光笔标出的句子，以后一眼就能找到。',
+      ),
+  },
+  {
+    daysAgo: 4,
+    at: '07:15',
+    hasPicture: true,
+    content: () => paragraphs('#散步 清晨的山，雾还没散。', '图片可以直接粘贴或拖进来。'),
+  },
+  {
+    daysAgo: 2,
+    at: '12:30',
+    content: () =>
+      paragraphs('#生活/清单 周末要做的事') +
+      list('ordered', '给阳台的薄荷浇水', '去图书馆还书', '给妈妈打电话') +
+      paragraphs('标签里的 / 会分出层级，侧边栏里看得到。'),
+  },
+  {
+    daysAgo: 1,
+    at: '18:05',
+    content: (linkTo) =>
+      paragraphs(
+        '#读书/随笔 又想起前几天摘的那句话：',
+        linkTo(0),
+        '一条笔记可以链接到另一条，两边都能看到对方。',
+      ),
+  },
+  {
+    daysAgo: 0,
+    isPinned: true,
+    content: () =>
+      paragraphs('#欢迎 这里是你的试用账号，随便写。') +
+      list(
+        'bullet',
+        '在上面的输入框里写下第一条笔记，用 <strong>#标签</strong> 归类',
+        '没有网络也能写，连上后会自动同步',
+        '数据都在你自己的电脑上',
+      ),
+  },
+]
+
+const english: WelcomeMemo[] = [
+  {
+    daysAgo: 6,
+    at: '21:40',
+    content: () =>
+      paragraphs(
+        '#reading/notes',
+        '<mark>A thought that is written down gets a chance to grow.</mark>',
+        'What you highlight is found again at a glance.',
+      ),
+  },
+  {
+    daysAgo: 4,
+    at: '07:15',
+    hasPicture: true,
+    content: () =>
+      paragraphs(
+        '#walks Early in the hills, before the mist was gone.',
+        'Paste a picture or drop it on the editor.',
+      ),
+  },
+  {
+    daysAgo: 2,
+    at: '12:30',
+    content: () =>
+      paragraphs('#home/lists For the weekend') +
+      list('ordered', 'Water the mint on the balcony', 'Return the library books', 'Call mum') +
+      paragraphs('A / in a tag makes levels. The sidebar shows them as a tree.'),
+  },
+  {
+    daysAgo: 1,
+    at: '18:05',
+    content: (linkTo) =>
+      paragraphs(
+        '#reading/notes That line from the other day again:',
+        linkTo(0),
+        'One memo can link to another, and each shows the other.',
+      ),
+  },
+  {
+    daysAgo: 0,
+    isPinned: true,
+    content: () =>
+      paragraphs('#welcome This account is yours to try. Write whatever you like.') +
+      list(
+        'bullet',
+        'Write your first memo in the box above, and sort it with a <strong>#tag</strong>',
+        'It works without a connection, and syncs once there is one',
+        'Everything stays on your own computer',
+      ),
+  },
+]
+
+export const WELCOME_MEMOS = { zh: chinese, en: english }
