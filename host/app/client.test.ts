@@ -1,0 +1,197 @@
+import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { CHANNELS_BY_ROLE } from '@common/host/channels'
+import type { MenuItem } from '../platform/desktop'
+import { openClient, settle, testConfiguration } from '../testing/openClient'
+import { temporaryFolder } from '../testing/temporaryFolder'
+
+beforeEach(() => void vi.spyOn(console, 'log').mockReturnValue())
+
+const labels = (items: readonly MenuItem[] = []): (string | undefined)[] =>
+  items.map(({ label, kind }) => (kind === 'separator' ? '-' : label))
+
+test('whatever a page sends does no harm, and each request is answered', async () => {
+  const { desktop, program } = await openClient()
+  const main = desktop.window('main')
+  const ending = ['restartApp', 'boot-recovery:plant-test-crash']
+  const strange = [
+    undefined,
+    null,
+    -1,
+    'text',
+    '{"not',
+    [],
+    [[null]],
+    {},
+    { id: {}, title: 1 },
+    { length: -1 },
+  ]
+  for (const channel of CHANNELS_BY_ROLE.main.filter((name) => !ending.includes(name)))
+    for (const payload of strange) {
+      main.command(channel, payload)
+      await Promise.race([main.request(channel, payload).catch(() => undefined), settle().then(settle)])
+    }
+  await settle()
+  expect([program.exit.mock.calls, main.isClosed, desktop.hasQuit]).toEqual([[], false, false])
+  main.command('appLanguageChange', 'en')
+  expect(labels(desktop.menu)).toContain('File')
+})
+
+test('signing in brings the tray icon and the language, and leaves no token in the settings', async () => {
+  const { desktop, folder } = await openClient()
+  const main = desktop.window('main')
+  main.command('appUser', { id: 7, name: 'Ana', language: 'en-US', access_token: 'SECRET' })
+  expect(labels(desktop.trayIcon?.menu())).toEqual(['New MEMO', 'Open kovra', 'Preferences', 'Quit'])
+  const settings = readFileSync(join(folder, 'config.json'), 'utf8')
+  expect(settings).toContain('Ana')
+  expect(settings).not.toContain('SECRET')
+
+  main.command('appUser', '')
+  expect(desktop.trayIcon).toBeNull()
+  main.command('trayFeatureChange', 'close')
+  main.command('appUser', { id: 7 })
+  expect(desktop.trayIcon).toBeNull()
+  const later = await openClient({ folder })
+  expect(labels(later.desktop.menu)).toContain('File')
+})
+
+test('a change of theme reaches windows and pages, and the next start', async () => {
+  const { desktop, folder } = await openClient()
+  desktop.window('main').command('appDarkModeToggle', 'dark')
+  expect([desktop.window('main').background, desktop.shared.theme]).toEqual(['#202020', 'dark'])
+  const later = await openClient({ folder })
+  expect([later.desktop.theme.isDark, later.desktop.window('main').background]).toEqual([true, '#202020'])
+  later.desktop.window('main').command('appDarkModeToggle', 'auto')
+  later.desktop.setSystemDark(true)
+  expect(later.desktop.window('main').background).toBe('#202020')
+})
+
+test('links wait for the main page, in order, and again after its process has died', async () => {
+  const { app, desktop, told } = await openClient()
+  const main = desktop.window('main')
+  app.events.openLinks(['kovra://memo/1', '--open-at-login', 'https://elsewhere.example'])
+  desktop.openLink('kovra://memo/2')
+  const links = () =>
+    (told() as { type: string; data: string }[]).flatMap(({ type, data }) =>
+      type === 'open-deep-link' ? [data] : [],
+    )
+  expect(links()).toEqual([])
+  main.command('deep-link:ready')
+  expect(links()).toEqual(['kovra://memo/1', 'kovra://memo/2'])
+  main.followLink('kovra://memo/3')
+  expect(links()).toEqual(['kovra://memo/3'])
+  main.crashPage()
+  desktop.openLink('kovra://memo/4')
+  expect(links()).toEqual([])
+  main.command('deep-link:ready')
+  expect(links()).toEqual(['kovra://memo/4'])
+})
+
+test.each([
+  ['https://example.com', 'opened'],
+  ['mailto:ana@example.com', 'opened'],
+  ['file:///etc/passwd', 'refused'],
+  ['javascript:alert(1)', 'refused'],
+  ['smb://server/share', 'refused'],
+  ['\\\\server\\share', 'refused'],
+  ['obsidian://open?vault=x', 'asked'],
+])('an address outside the client: %s is %s', async (address, outcome) => {
+  const { desktop } = await openClient()
+  desktop.window('main').command('openUrl', address)
+  await settle()
+  expect([desktop.opened.length, desktop.messages.length]).toEqual(
+    {
+      opened: [1, 0],
+      refused: [0, 0],
+      asked: [0, 1],
+    }[outcome]!,
+  )
+  if (outcome !== 'asked') return
+  desktop.answers.messages.push({ button: 1 })
+  desktop.window('main').command('openUrl', address)
+  await settle()
+  expect(desktop.opened).toEqual([address])
+})
+
+test('the quit of the menu tells the page, keeps its place and ends; a second one changes nothing', async () => {
+  const { app, desktop, program, folder, told } = await openClient()
+  const main = desktop.window('main')
+  main.setBounds({ x: 300, y: 200 })
+  desktop.choose(desktop.menu, '退出')
+  void app.events.quitInOrder()
+  await vi.waitFor(() => expect(program.exit).toHaveBeenCalledWith(0))
+  expect(told().slice(0, 2)).toEqual([{ type: 'before-app-quit' }, { type: 'lock-on-window-leave' }])
+  expect([program.exit.mock.calls.length, desktop.hasQuit, main.isClosed]).toEqual([1, true, true])
+  const settings = JSON.parse(readFileSync(join(folder, 'config.json'), 'utf8')) as Record<string, unknown>
+  expect(settings).toMatchObject({ mainWindowState: { x: 300, y: 200 }, allWindows: [] })
+})
+
+test('the menus of each system have what that system needs', async () => {
+  const menus = async (system: 'linux' | 'mac' | 'ohos') => {
+    const { app, desktop } = await openClient({ system })
+    desktop.window('main').command('appLanguageChange', 'en')
+    const [application, file, , , , help] = desktop.menu.map(({ items }) => labels(items))
+    return { application, file, help, tray: labels(app.menuManager.trayMenu()) }
+  }
+  expect(await menus('linux')).toMatchObject({
+    application: ['About', '-', 'Quit'],
+    file: ['New MEMO', 'Open kovra', 'Sync Now', 'Quit'],
+    help: ['Feedback', 'Log', 'Clear Cache', '-', 'About', 'Preferences'],
+  })
+  expect(await menus('mac')).toMatchObject({
+    application: [
+      'About',
+      '-',
+      'Preferences',
+      '-',
+      'Services',
+      '-',
+      'Hide kovra',
+      'Hide Others',
+      'Show All',
+      '-',
+      'Quit',
+    ],
+    file: ['New MEMO', 'Open kovra', 'Sync Now', 'Close'],
+    help: ['Feedback', 'Log', 'Clear Cache'],
+  })
+  expect((await menus('ohos')).tray).toEqual(['New MEMO', 'Open kovra', 'Preferences'])
+})
+
+test('the context menu offers what can be done there, and saves a picture whole', async () => {
+  const { desktop } = await openClient()
+  const main = desktop.window('main')
+  main.command('appLanguageChange', 'en')
+  main.openContextMenu()
+  expect(main.popUp).toBeNull()
+  main.openContextMenu({ isEditable: true, selectedText: 'x' })
+  expect(labels(main.popUp?.items)).toEqual(['Cut', 'Copy', 'Paste'])
+  main.openContextMenu({ imageAddress: 'data:image/png;base64,cGljdHVyZQ==', linkAddress: 'https://a' })
+  expect(labels(main.popUp?.items)).toEqual(['Save Image', 'Copy Image', 'Copy Image Url', '-', 'Copy Link'])
+
+  const file = join(temporaryFolder(), 'saved.png')
+  desktop.answers.files.push([file])
+  desktop.choose(main.popUp!.items, 'Save Image')
+  await vi.waitFor(() => expect(readFileSync(file, 'utf8')).toBe('picture'))
+})
+
+test('only the files of the logs can be read', async () => {
+  const { desktop, folder } = await openClient()
+  const main = desktop.window('main')
+  const { mkdirSync } = await import('node:fs')
+  mkdirSync(join(folder, 'log'))
+  writeFileSync(join(folder, 'log', 'app.log'), 'a line')
+  expect(await main.request('get-all-log-files')).toEqual(['app.log'])
+  expect(await main.request('read-log-file', 'app.log')).toBe('a line')
+  for (const name of ['../config.json', '..', 'log/app.log', '/etc/passwd', 'missing.log'])
+    expect(await main.request('read-log-file', name)).toBe('')
+})
+
+test('the planted fault makes the next start fail until the settings are cleared', async () => {
+  const { desktop, folder, program } = await openClient()
+  void desktop.window('main').request('boot-recovery:plant-test-crash')
+  await vi.waitFor(() => expect(program.exit).toHaveBeenCalledWith(0))
+  await expect(openClient({ folder })).rejects.toThrow('no list')
+  expect(existsSync(testConfiguration(folder).userDataFolder)).toBe(true)
+})

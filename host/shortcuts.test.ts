@@ -1,0 +1,46 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { openClient, settle } from './testing/openClient'
+
+beforeEach(() => void vi.spyOn(console, 'log').mockReturnValue())
+
+const KEYS = ['CommandOrControl+Shift+O', 'CommandOrControl+,', 'CommandOrControl+R', 'CommandOrControl+K']
+
+test.each([
+  ['linux', [true, true, false, false]],
+  ['mac', [true, false, false, false]],
+  ['ohos', [false, true, false, false]],
+] as const)('the first start on %s listens to the keys that make sense there', async (system, expected) => {
+  const { desktop } = await openClient({ system })
+  expect(KEYS.map((key) => desktop.press(key))).toEqual(expected)
+})
+
+test('the keys of the user replace all others, in the menus too, and survive a restart', async () => {
+  const { desktop, folder } = await openClient()
+  desktop.window('main').command('hotkey-change', [
+    { action: 'open', key: 'Ctrl+K' },
+    { action: 'reload', key: 'Ctrl+Alt+R' },
+    { action: 'save', key: ['Ctrl+Enter'] },
+  ])
+  await settle()
+  const later = await openClient({ folder })
+  for (const { press, menu } of [desktop, later.desktop]) {
+    expect(KEYS.map(press)).toEqual([false, false, false, true])
+    expect(JSON.stringify(menu)).toContain('"CommandOrControl+Alt+R"')
+  }
+})
+
+test('two actions with one key: the later takes it; out of sight, the window keeps only the key that shows it', async () => {
+  const { app, desktop, told } = await openClient()
+  const main = desktop.window('main')
+  main.command('hotkey-change', [
+    { action: 'settings', key: 'Ctrl+K' },
+    { action: 'open', key: 'Ctrl+K' },
+  ])
+  await settle()
+  desktop.press('CommandOrControl+K')
+  expect(told()).toContainEqual({ type: 'load-account' })
+  main.hide()
+  await settle()
+  expect(desktop.press('CommandOrControl+K')).toBe(false)
+  expect(await app.shortcutsManager.registerShortcut('nonsense')).toBe(false)
+})

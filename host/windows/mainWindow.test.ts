@@ -1,0 +1,120 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { openClient, settle } from '../testing/openClient'
+
+beforeEach(() => void vi.spyOn(console, 'log').mockReturnValue())
+
+test('the loader covers the start until the main page has painted', async () => {
+  const { desktop } = await openClient({ isShown: false })
+  const [loader, main] = [desktop.window('loader'), desktop.window('main')]
+  loader.finishLoading()
+  main.finishLoading()
+  expect([loader.state.isVisible, main.state.isVisible]).toEqual([true, false])
+  expect(loader.state.bounds).toEqual(main.state.bounds)
+  main.command('page-view', 'rendered')
+  expect([loader.isClosed, main.state.isVisible]).toEqual([false, true])
+  main.command('page-view', 'painted')
+  expect(loader.isClosed).toBe(true)
+})
+
+test('place and size survive a restart, unless their display is gone', async () => {
+  const { desktop, folder } = await openClient()
+  const place = { x: 700, y: 90, width: 800, height: 600 }
+  desktop.window('main').setBounds(place)
+  desktop.window('main').pressClose()
+
+  const later = await openClient({ folder })
+  expect(later.desktop.window('main').state.bounds).toEqual(place)
+  const [display] = later.desktop.displays()
+  const elsewhere = await openClient({
+    folder,
+    displays: [{ ...display!, bounds: { x: 0, y: 0, width: 640, height: 480 } }].map((small) => ({
+      ...small,
+      workArea: small.bounds,
+    })),
+  })
+  expect(elsewhere.desktop.window('main').state.bounds).toMatchObject({ x: -80, width: 800 })
+})
+
+test.each([
+  { system: 'linux', hasPanel: true, isSignedIn: true, then: 'hidden' },
+  { system: 'linux', hasPanel: false, isSignedIn: true, then: 'minimised' },
+  { system: 'linux', hasPanel: true, isSignedIn: false, then: 'minimised' },
+  { system: 'windows', hasPanel: true, isSignedIn: true, then: 'hidden' },
+  { system: 'mac', hasPanel: true, isSignedIn: false, then: 'hidden' },
+  { system: 'ohos', hasPanel: true, isSignedIn: true, then: 'minimised' },
+] as const)(
+  'closing on $system leaves the window $then (panel: $hasPanel, signed in: $isSignedIn)',
+  async ({ isSignedIn, then, ...options }) => {
+    const { desktop, told } = await openClient(options)
+    const main = desktop.window('main')
+    if (isSignedIn) main.command('appUser', { id: 7 })
+    main.pressClose()
+    await settle()
+    expect(main.isClosed).toBe(false)
+    expect([main.state.isVisible, main.state.isMinimised]).toEqual(
+      then === 'hidden' ? [false, false] : [true, true],
+    )
+    expect(told()).toContainEqual({ type: 'lock-on-window-leave' })
+
+    desktop.activate()
+    await settle()
+    expect([main.state.isVisible, main.state.isMinimised]).toEqual([true, false])
+    expect(told()).toContainEqual({ type: 'main-window-show' })
+  },
+)
+
+test('a full-screen window leaves full screen before it hides', async () => {
+  const { desktop } = await openClient({ system: 'mac' })
+  const main = desktop.window('main')
+  main.setFullScreen(true)
+  await settle()
+  main.pressClose()
+  expect(main.state).toMatchObject({ isFullScreen: false, isVisible: true })
+  await settle()
+  expect(main.state.isVisible).toBe(false)
+})
+
+test('the shortcut hides the window in front, and brings forward one that is behind or hidden', async () => {
+  const { desktop } = await openClient({ system: 'windows' })
+  const main = desktop.window('main')
+  main.command('appUser', { id: 7 })
+  const press = async () => {
+    desktop.press('CommandOrControl+Shift+O')
+    await settle()
+    return [main.state.isVisible, main.state.isFocused]
+  }
+  main.loseFocus()
+  expect(await press()).toEqual([true, true])
+  expect(await press()).toEqual([false, false])
+  expect(await press()).toEqual([true, true])
+})
+
+test('a page process that dies comes back; one that dies again and again ends the client', async () => {
+  const { desktop, program } = await openClient()
+  const main = desktop.window('main')
+  const reloads = () => main.changes.filter(({ kind }) => kind === 'reload').length
+  main.crashPage()
+  main.crashPage()
+  expect([reloads(), desktop.messages.length]).toEqual([2, 0])
+  main.crashPage()
+  await vi.waitFor(() => expect(program.exit).toHaveBeenCalledWith(0))
+  expect([reloads(), desktop.messages[0]?.title]).toEqual([2, '程序出现异常'])
+})
+
+test('a sign-in page of others has no road to the host, and only its last page is read', async () => {
+  const { desktop } = await openClient()
+  const main = desktop.window('main')
+  main.command('openNewWindow', 'https://sign-in.example')
+  const window = desktop.window(null)
+  window.texts.set('pre', '{"code":0}')
+  window.finishLoading()
+  await settle()
+  expect(main.sent.map(({ channel }) => channel)).toEqual([])
+  window.load('https://service.example/apple_account/login_by_identity_token_web')
+  window.finishLoading()
+  await settle()
+  expect(main.sent).toEqual([
+    { channel: 'apple-account-login-by-identity-token-web', message: { data: '{"code":0}' } },
+    { channel: 'close-new-window', message: undefined },
+  ])
+})
