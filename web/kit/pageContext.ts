@@ -1,9 +1,21 @@
-import { type AppContext, type Component, h, render, shallowReactive, type Slots } from 'vue'
+import {
+  type AppContext,
+  type Component,
+  h,
+  type InjectionKey,
+  provide,
+  render,
+  shallowReactive,
+  type Slots,
+} from 'vue'
 
 let page: AppContext | null = null
 
 export const pageContext = () => page
 export const setPageContext = (context: AppContext) => void (page = context)
+
+/** True below `mountOnBody`: a surface there need not move to the end of the page, and goes with its place. */
+export const standsOnBody: InjectionKey<boolean> = Symbol('stands on the body')
 
 export interface BodyComponent<Props> {
   /** Changing a property draws the component anew. */
@@ -23,7 +35,12 @@ export function mountOnBody<Props extends object>(
 ): BodyComponent<Props> {
   const props = shallowReactive({ ...initial })
   const element = document.createElement('div')
-  const node = h({ render: () => h(component, props, slots) })
+  const node = h({
+    setup() {
+      provide(standsOnBody, true)
+      return () => h(component, props, slots)
+    },
+  })
   node.appContext = page
   document.body.append(element)
   render(node, element)

@@ -49,7 +49,7 @@ function fit(wanted: number, length: number, edges: [number, number], atEnd: num
   const [start, end] = [edges[0] + MARGIN, edges[1] - MARGIN]
   let place = wanted
   if (place + length > end) place = atEnd >= start ? atEnd : end - length
-  if (place < start) place = atStart + length <= end ? atStart : start
+  if (place < start) place = atStart >= start && atStart + length <= end ? atStart : start
   return length > end - start ? start : place
 }
 

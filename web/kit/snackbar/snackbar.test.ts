@@ -1,0 +1,89 @@
+// @vitest-environment jsdom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { messageNotifier } from './messageNotifier'
+import { snackbarProviderState, useSnackbar } from './snackbarService'
+
+const { show, update, hide, hideAll } = useSnackbar()
+const { snackbars: state, onAnimationComplete } = snackbarProviderState
+const onScreen = () => state.snackbars.map(({ message }) => message).join()
+
+beforeEach(() => vi.useFakeTimers())
+afterEach(() => {
+  hideAll()
+  vi.advanceTimersByTime(5000)
+  vi.useRealTimers()
+})
+
+test.each([
+  ['The way out becomes the button', '已导出，[打开](https://a.example/x)。', '已导出', '打开'],
+  ['A second link keeps its words', '[一](http://a.example) 与 [二](HTTPS://b.example)', ' 与 二', '一'],
+  ['Other targets stay as they are', '见 [帮助](/help)', '见 [帮助](/help)', undefined],
+])('%s', (_, message, text, buttonText) => {
+  const open = vi.spyOn(window, 'open').mockReturnValue(null)
+  show(message)
+  expect(state.snackbars[0]).toMatchObject({ message: text })
+  expect(state.snackbars[0]?.buttonText).toBe(buttonText)
+  state.snackbars[0]?.onButtonClick?.()
+  expect(open).toHaveBeenCalledTimes(buttonText ? 1 : 0)
+  open.mockRestore()
+})
+
+test('a snackbar hides itself, unless it has no duration', () => {
+  show('a')
+  vi.advanceTimersByTime(2999)
+  expect(onScreen()).toBe('a')
+  vi.advanceTimersByTime(1)
+  expect(onScreen()).toBe('')
+  show({ message: 'b', duration: 0 })
+  vi.advanceTimersByTime(100_000)
+  expect(onScreen()).toBe('b')
+})
+
+test('of several in a row the last comes, once the first has left; each tells that it goes once', () => {
+  const closed: string[] = []
+  const showNamed = (message: string) => show({ message, onClose: () => closed.push(message) })
+  showNamed('first')
+  showNamed('second')
+  showNamed('third')
+  expect([onScreen(), closed]).toEqual(['', ['first']])
+  onAnimationComplete('leave')
+  // One more in the moment between the two is the newest, and wins.
+  showNamed('fourth')
+  vi.advanceTimersByTime(50)
+  expect(onScreen()).toBe('fourth')
+  vi.advanceTimersByTime(3000)
+  expect([onScreen(), closed]).toEqual(['', ['first', 'fourth']])
+})
+
+test('a leave that nobody reports holds the next one up for half a second at most', () => {
+  show('a')
+  show('b')
+  vi.advanceTimersByTime(499)
+  expect(onScreen()).toBe('')
+  vi.advanceTimersByTime(1)
+  expect(onScreen()).toBe('b')
+})
+
+test('a snackbar is changed or taken back by its id, also while it waits', () => {
+  show('a')
+  const waiting = show('b')
+  expect(update(waiting, { message: 'c' })).toBe(true)
+  expect(update('snackbar-0', { message: 'x' })).toBe(false)
+  hide(waiting)
+  onAnimationComplete('leave')
+  vi.advanceTimersByTime(1000)
+  expect(onScreen()).toBe('')
+})
+
+test('the same notice is shown once in three seconds, as an error or a success', () => {
+  const log = vi.spyOn(console, 'log').mockReturnValue()
+  messageNotifier.showMessage('离线', 'error')
+  hideAll()
+  messageNotifier.showMessage('离线', 'error')
+  expect(onScreen()).toBe('')
+  vi.advanceTimersByTime(3000)
+  messageNotifier.showMessage('离线', 'warning')
+  expect(state.snackbars[0]).toMatchObject({ message: '离线', type: 'success' })
+  expect(log.mock.calls).toEqual([['[error] 离线'], ['[warning] 离线']])
+  log.mockRestore()
+})
