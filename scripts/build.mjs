@@ -42,6 +42,12 @@ const PROGRAMS = {
     sources: ['service', 'common'],
     build: () => bundle({ input: 'service/main.ts', file: 'dist/service/main.mjs', platform: 'node' }),
   },
+  'sync-schedules': {
+    isForTests: true,
+    sources: ['tests/sync', 'tests/support', 'web/data', 'web/services', 'service', 'common'],
+    build: () =>
+      bundle({ input: 'tests/sync/main.ts', file: 'dist/sync-schedules/main.mjs', platform: 'node' }),
+  },
 }
 
 async function buildPages() {
@@ -83,8 +89,10 @@ function fingerprint(sources) {
   return hash.digest('hex')
 }
 
-/** Builds the named programs, all of them by default, and skips those whose sources did not change. */
-export async function build(names = Object.keys(PROGRAMS)) {
+const shipped = () => Object.keys(PROGRAMS).filter((name) => !PROGRAMS[name].isForTests)
+
+/** Builds the named programs, all that ship by default, and skips those whose sources did not change. */
+export async function build(names = shipped()) {
   const stampFolder = join(projectFolder, 'dist', '.stamps')
   mkdirSync(stampFolder, { recursive: true })
   for (const name of names) {

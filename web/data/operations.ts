@@ -5,6 +5,7 @@
 import { refreshExpiredFiles, refreshFiles } from './files/refreshFiles'
 import { uploadFile } from './files/uploadFile'
 import { addMemo } from './memos/addMemo'
+import { updateMemoCreatedAt } from './memos/createdAt'
 import { deleteMemo, restoreMemo } from './memos/deleteMemo'
 import { editMemo, findMemo } from './memos/editMemo'
 import { getPinnedMemoSlugs, pinMemo, unpinMemo, updateMemoPinByMemo } from './memos/pinMemo'
@@ -27,6 +28,7 @@ export const operations = {
   refreshFiles,
   restoreMemo,
   unpinMemo,
+  updateMemoCreatedAt,
   updateMemoPinByMemo,
   uploadFile,
 }

@@ -62,7 +62,7 @@ export interface MemoFile {
   type: string
   size?: number
   /** Length of a recording or video. */
-  seconds?: number
+  seconds?: number | null
   parent_slug?: string
   index?: number
   /** The picked file, until it is uploaded. */

@@ -5,6 +5,7 @@ import { toPlain } from '../plain'
 import { isLive, isLocalSlug, type FileId, type MemoFile, type MemoRecord } from '../records'
 import { afterWrite } from './afterWrite'
 import { findAttachments } from './attachments'
+import { keepConflictCopy } from './conflictCopy'
 import { setKnownVersion } from './knownVersions'
 import { actionsOf, keepCreate, queueEdit } from './queue'
 import { changeMemos, storeMemo } from './storeMemos'
@@ -15,6 +16,11 @@ export interface MemoEdit {
   memo_id?: number
   slug?: string
   content: string
+  /**
+   * The text as it was when the editor opened. When another has taken its place since, that one is kept in a
+   * memo of its own. Left out, the edit replaces whatever is there.
+   */
+  original?: string
   /** The uploaded attachments that stay; left out, all stay. */
   file_ids?: FileId[]
   /** Attachments that are not uploaded yet. Those the memo has already stay in any case. */
@@ -79,12 +85,16 @@ export async function applyEdit(context: DataContext, edit: MemoEdit): Promise<M
     local_updated_at: today(now),
     local_updated_at_long: todayLong(now),
   }
+  if (isOvertaken(edit, stored)) await keepConflictCopy(context, stored)
   await keepKnownVersion(context, stored)
   await storeMemo(context, memo)
   if (isLocalSlug(memo.slug)) await keepCreate(context, memo)
   else await queueEdit(context, memo, memo.pin === stored.pin ? undefined : memo.pin)
   return memo
 }
+
+const isOvertaken = ({ original, content }: MemoEdit, stored: MemoRecord): boolean =>
+  original !== undefined && stored.content !== original && stored.content !== content
 
 function attachmentsAfter(context: DataContext, stored: MemoRecord, edit: MemoEdit) {
   const { file_ids: staying, files = [] } = edit

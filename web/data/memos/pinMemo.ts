@@ -15,6 +15,7 @@ const pinnedMemos = ({ database }: DataContext) => database.memos.where('pin').a
 export const pinMemo = (context: DataContext, { slug }: Named): Promise<boolean> =>
   changePin(context, slug, 'pin', async (memo) => {
     if (isLocalSlug(memo.slug) || !isLive(memo)) return null
+    if (memo.pin) return memo.pin
     if ((await pinnedMemos(context).count()) > MOST_PINNED) return null
     const heaviest = await context.database.memos.orderBy('pin').last()
     return (heaviest?.pin ?? 0) + 1
@@ -34,6 +35,7 @@ async function changePin(
     const memo = await database.memos.where('slug').equals(slug).first()
     const pin = memo && (await weightFor(memo))
     if (!memo || pin === null || pin === undefined) return false
+    if (pin === memo.pin) return true
     await database.memos.put({ ...memo, pin })
     const isAsBefore = await takeBack(context, slug, 'pin', 'unpin')
     if (!isAsBefore && !isLocalSlug(slug))

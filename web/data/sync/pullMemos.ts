@@ -92,6 +92,17 @@ export async function pullMemos(run: SyncRun): Promise<void> {
   state.isInit = false
 }
 
+/** Brings one memo up to date at once. */
+export async function pullMemo(run: SyncRun, slug: string): Promise<void> {
+  const { ApiClient, environment } = run.context.services
+  const now = environment.clock.now()
+  const answer = await run.request('v1', (options) =>
+    ApiClient.get(`/memo/${slug}`, { tz: getTz(now) }, options),
+  )
+  const memo = answer.kind === 'done' && memoFromService(answer.data, now)
+  if (memo) await announceMemos(run.context, await storePulledMemos(run, [memo], null))
+}
+
 /** The newest memos come first, so that a new device has something to show at once. */
 async function pullFirstScreen(run: SyncRun): Promise<void> {
   const { ApiClient, environment, eventBus } = run.context.services

@@ -23,6 +23,7 @@ import { isLive, type MemoAction, type MemoRecord } from '../records'
 import { acceptCreatedMemo } from './createdMemos'
 import { uploadAttachments } from './uploadAttachments'
 import { memoFromService } from './serverRecords'
+import { pullMemo } from './pullMemos'
 import { acceptGoneMemo, countRefusal, isMemoGone, isOutdated, markSent, settle } from './settle'
 import type { SyncRun } from './syncRun'
 
@@ -210,6 +211,7 @@ export async function pushPin(run: SyncRun, action: MemoAction): Promise<void> {
       options,
     ),
   )
-  // A refused pin is what it is: the next pull shows how the service sees it.
+  // Refused or not, the service says how it stands now: it weighs pins by itself, and names no weight.
   await settle(run, action, answer.kind === 'refused' ? { ...answer, kind: 'done' } : answer)
+  if (answer.kind !== 'failed') await pullMemo(run, action.slug)
 }

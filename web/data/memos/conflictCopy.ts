@@ -1,9 +1,9 @@
 import { languageOf } from '@common/texts/define'
 import syncTexts from '@common/texts/sync'
 import type { DataContext } from '../context'
-import { insertMemo } from '../memos/addMemo'
-import { takeBack } from '../memos/queue'
-import { storeMemo } from '../memos/storeMemos'
+import { insertMemo } from './addMemo'
+import { takeBack } from './queue'
+import { storeMemo } from './storeMemos'
 import { isLive, type MemoRecord } from '../records'
 
 /**

@@ -1,0 +1,81 @@
+/** One device: a browser with its windows, its clock, and a connection on which things go wrong. */
+import { IDBFactory, IDBKeyRange } from 'fake-indexeddb'
+import { createClient, type Client } from '@web/data'
+import { SimulatedBrowser, createTestPage, type SimulatedClock, type SimulatedWindow } from '@web/services/testing'
+import type { TestService } from '../support/service'
+import type { Chance } from './chance'
+import type { Fault } from './schedule'
+
+export interface OpenWindow {
+  client: Client
+  window: SimulatedWindow
+}
+
+const SLOW_ANSWER_MS = 30_000
+
+export class Device {
+  readonly windows: OpenWindow[] = []
+  /** What goes wrong with the next requests; gaps stand for those that go well. */
+  readonly faults: (Fault | undefined)[] = []
+  isConnected = true
+  private readonly browser: SimulatedBrowser
+  private readonly database = { indexedDB: new IDBFactory(), IDBKeyRange }
+
+  constructor(
+    private readonly service: TestService,
+    private readonly clock: SimulatedClock,
+    private readonly chance: Chance,
+    clockError: number,
+  ) {
+    this.browser = new SimulatedBrowser({ clock: clock.shiftedBy(clockError), fetch: this.fetch })
+  }
+
+  async signIn(user: { id: number; email: string }): Promise<void> {
+    this.browser.stored.set('me', JSON.stringify(user))
+    const { client } = this.openWindow()
+    client.authSession.applyAuth(await this.service.signIn(user.email))
+  }
+
+  openWindow(): OpenWindow {
+    const user = JSON.parse(this.browser.stored.get('me')!) as { id: number }
+    const window = this.browser.openWindow({
+      database: this.database,
+      random: { number: this.chance.number, uuid: this.chance.uuid },
+    })
+    const client = createClient(window, createTestPage(user))
+    const opened = { client, window }
+    this.windows.push(opened)
+    void client.authSession.bootstrap()
+    if (!this.isConnected) window.signal('offline')
+    void client.networkManager.init()
+    return opened
+  }
+
+  /** Ends a window at once, whatever it is doing. */
+  closeWindow(index: number): void {
+    const [closed] = this.windows.splice(index, 1)
+    closed?.window.close()
+    closed?.client.close()
+  }
+
+  connect(isConnected: boolean, isNoticed = true): void {
+    this.isConnected = isConnected
+    if (isNoticed) for (const { window } of this.windows) window.signal(isConnected ? 'online' : 'offline')
+  }
+
+  private readonly fetch: typeof globalThis.fetch = async (address, options) => {
+    const fault = this.faults.shift()
+    await this.wait(fault === 'delay' ? SLOW_ANSWER_MS : 10 + this.chance.below(200))
+    if (!this.isConnected || fault === 'drop') throw new TypeError('Failed to fetch')
+    if (fault === 'error') return new Response('Bad gateway', { status: 502 })
+    if (fault === 'reject') return Response.json({ code: -10, message: 'Sign in again', data: null })
+    const response = await this.service.fetch(address, options)
+    await this.wait(10 + this.chance.below(200))
+    if (!this.isConnected || fault === 'lose') throw new TypeError('Failed to fetch')
+    return response
+  }
+
+  private wait(duration: number): Promise<void> {
+    return new Promise((resolve) => void this.clock.setTimeout(resolve, duration))
+  }
+}

@@ -1,0 +1,88 @@
+/** What must hold when everybody is online again and has synced. */
+import { isLive, type MemoRecord } from '@web/data'
+import type { ServiceMemoVersion } from '@common/service/records'
+import { textOf, type World } from './play'
+
+export type FaultKind =
+  'left in the queue' | 'shown differently' | 'doubled' | 'back' | 'only a version' | 'lost' | 'error'
+
+export interface FoundFault {
+  kind: FaultKind
+  what: string
+}
+
+export async function findFaults(world: World, email: string): Promise<FoundFault[]> {
+  const { devices, service, diary } = world
+  const faults: FoundFault[] = []
+  const report = (kind: FaultKind, what: string) => void faults.push({ kind, what })
+  const stored = await service.memos(email)
+  const here = await Promise.all(
+    devices.map(({ windows }) => windows[0]!.client.context.database.memos.toArray()),
+  )
+
+  for (const [index, device] of devices.entries()) {
+    const name = 'AB'[index]!
+    const { database } = device.windows[0]!.client.context
+    for (const table of [database.memo_actions, database.tag_actions, database.memo_content_histories])
+      for (const row of await table.toArray())
+        report('left in the queue', `${name}, ${table.name}: ${JSON.stringify(row)}`)
+    const shown = new Map(here[index]!.filter(isLive).map((memo) => [memo.slug, view(memo)]))
+    for (const memo of stored.filter(({ deleted_at }) => !deleted_at)) {
+      const expected = view({ ...memo, created_at_long: Date.parse(`${memo.created_at}Z`) / 1000 })
+      if (shown.get(memo.slug) !== expected)
+        report('shown differently', `${name}: ${shown.get(memo.slug)}, the service: ${expected}`)
+      shown.delete(memo.slug)
+    }
+    for (const extra of shown.values()) report('shown differently', `${name}: ${extra}, the service: none`)
+  }
+
+  const seen = new Map<string | null, string>()
+  for (const { slug, content, deleted_at } of stored) {
+    const text = textOf(content)
+    if (!deleted_at && seen.has(text)) report('doubled', `${text} in ${seen.get(text)} and ${slug}`)
+    if (!deleted_at) seen.set(text, slug)
+  }
+
+  for (const memo of diary.deleted) {
+    const back = stored.find(({ content, deleted_at }) => !deleted_at && content.startsWith(`<p>memo${memo}. `))
+    if (back && !diary.restored.has(memo)) report('back', `memo${memo}`)
+  }
+
+  const replaced = new Set(diary.texts.values())
+  const standing = new Set([...stored, ...here.flat()].map(({ content }) => textOf(content)))
+  for (const text of diary.texts.keys())
+    if (!replaced.has(text) && !standing.has(text)) {
+      const slugs = stored.map(({ slug }) => slug)
+      const isKept = await isInVersions(world, email, slugs, text)
+      report(isKept ? 'only a version' : 'lost', text)
+    }
+
+  const sizes = new Set(stored.flatMap(({ files }) => files.map(({ size }) => size)))
+  for (const size of diary.attachmentSizes)
+    if (!sizes.has(size)) report('lost', `the attachment of ${size} bytes`)
+  return faults
+}
+
+/** Whether the service still keeps the text as what a memo once was. */
+async function isInVersions({ service }: World, email: string, slugs: string[], text: string): Promise<boolean> {
+  const { access_token } = await service.signIn(email)
+  for (const slug of slugs) {
+    const { data } = await service.call<ServiceMemoVersion[] | null>(
+      'GET',
+      `/api/v2/memo/${slug}/versions`,
+      {},
+      access_token,
+    )
+    if (data?.some(({ old_value }) => textOf(old_value) === text)) return true
+  }
+  return false
+}
+
+const view = (memo: Pick<MemoRecord, 'slug' | 'content' | 'pin' | 'created_at_long' | 'files'>) =>
+  JSON.stringify([
+    memo.slug,
+    memo.content,
+    memo.pin,
+    memo.created_at_long,
+    memo.files?.map(({ size }) => size).sort(),
+  ])

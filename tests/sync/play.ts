@@ -1,0 +1,185 @@
+/** Plays a schedule with whole clients against the real local service, and says what came out wrong. */
+import { isLive, type MemoRecord } from '@web/data'
+import { SimulatedClock } from '@web/services/testing'
+import { startTestService, type TestService } from '../support/service'
+import { Chance } from './chance'
+import { Device, type OpenWindow } from './device'
+import { findFaults, type FoundFault } from './findFaults'
+import type { Schedule, Step } from './schedule'
+
+const EMAIL = 'ana@example.org'
+
+/** What people did, as they saw it. */
+export class Diary {
+  /** Every text that was stored, with the text that its author had before them. */
+  readonly texts = new Map<string, string | null>()
+  readonly attachmentSizes = new Set<number>()
+  readonly deleted = new Set<number>()
+  readonly restored = new Set<number>()
+}
+
+export interface World {
+  devices: Device[]
+  service: TestService
+  diary: Diary
+}
+
+/** Rounds of syncs after which everything must have settled. */
+const MOST_ROUNDS = 6
+
+export async function playSchedule({ seed, clocks, steps }: Schedule): Promise<FoundFault[]> {
+  const clock = new SimulatedClock()
+  const chance = new Chance(seed ^ 0x5bd1e995)
+  const randomBytes = (size: number) => Uint8Array.from({ length: size }, () => chance.below(256))
+  const service = await startTestService({ folder: null, port: null, clock, randomBytes })
+  const user = await service.addAccount({ email: EMAIL, name: 'Ana' })
+  const devices = clocks.map((error) => new Device(service, clock, new Chance(chance.below(2 ** 31)), error))
+  const world: World = { devices, service, diary: new Diary() }
+  try {
+    for (const device of devices) await device.signIn({ ...user, email: EMAIL })
+    await clock.advance(3000)
+    const players = new Player(world, clock)
+    for (const step of steps) {
+      players.start(step)
+      await clock.advance(step.pause)
+    }
+    await clock.advance(10_000)
+
+    for (const device of devices) {
+      device.faults.length = 0
+      device.connect(true)
+    }
+    await clock.advance(60_000)
+    const faults = [...players.errors]
+    for (let round = 0; round < MOST_ROUNDS; round++)
+      for (const { windows } of devices)
+        await clock
+          .until(windows[0]!.client.DBUtil.syncWithPromise())
+          .catch((error) => faults.push({ kind: 'error', what: JSON.stringify(error) }))
+    await clock.advance(10_000)
+    return [...faults, ...(await clock.until(findFaults(world, EMAIL)))]
+  } finally {
+    for (const device of devices) while (device.windows.length) device.closeWindow(0)
+    await service.close()
+  }
+}
+
+/** Does what the steps say, the way that the views do it. */
+class Player {
+  readonly errors: FoundFault[] = []
+  private texts = 0
+
+  constructor(
+    private readonly world: World,
+    private readonly clock: SimulatedClock,
+  ) {}
+
+  /** Starts a step and does not wait for it: the next one may come in the middle. */
+  start(step: Step): void {
+    this.play(step).catch((error: Error) => {
+      // What a closed window was doing ends with it.
+      if (!/closed/i.test(`${error.name} ${error.message}`)) this.errors.push({ kind: 'error', what: `${step.do}: ${error.stack}` })
+    })
+  }
+
+  private async play(step: Step): Promise<void> {
+    if (step.do === 'sleep') return this.clock.jump(step.minutes * 60_000)
+    const device = this.world.devices[step.on]!
+    const window = device.windows.at(-1)!
+    switch (step.do) {
+      case 'sync':
+        return void window.client.DBUtil.sync()
+      case 'offline':
+        return device.connect(false, step.isNoticed)
+      case 'online':
+        return device.connect(true)
+      case 'fault':
+        return void (device.faults[step.request] = step.how)
+      case 'reload':
+        device.closeWindow(device.windows.length - 1)
+        return void device.openWindow()
+      case 'second-window':
+        return void (device.windows.length > 1 ? device.closeWindow(0) : device.openWindow())
+      default:
+        return this.changeMemo(window, step)
+    }
+  }
+
+  private async changeMemo({ client }: OpenWindow, step: Extract<Step, { memo: number }>): Promise<void> {
+    const { DBUtil } = client
+    const { diary } = this.world
+    const name = `memo${step.memo}.`
+    if (step.do === 'write') {
+      const text = this.nextText()
+      const memo = await DBUtil.addMemo({ content: `<p>${name} ${text}</p>` })
+      if (!(memo instanceof Error)) diary.texts.set(text, null)
+      return
+    }
+    const memo = await findByName(client, name)
+    if (!memo) return
+    switch (step.do) {
+      case 'edit':
+        return this.edit(client, memo, (content, text) => content.replace(TEXT, text), step.typing)
+      case 'tag':
+        return this.edit(client, memo, (content, text) =>
+          content.replace(TEXT, text).replace('</p>', ` #tag${step.memo}</p>`),
+        )
+      case 'attach': {
+        const size = 100 + diary.attachmentSizes.size
+        const file = new Blob(['x'.repeat(size)], { type: 'image/png' })
+        const stored = await DBUtil.editMemo({
+          slug: memo.slug,
+          memo_id: memo.id,
+          content: memo.content,
+          original: memo.content,
+          files: [{ id: 0, name: 'x.png', type: 'image/png', file }],
+        })
+        if (!(stored instanceof Error)) diary.attachmentSizes.add(size)
+        return
+      }
+      case 'delete':
+        if (isLive(memo) && (await DBUtil.deleteMemo(memo, true))) diary.deleted.add(step.memo)
+        return
+      case 'restore':
+        diary.restored.add(step.memo)
+        return void (await DBUtil.restoreMemo(memo))
+      case 'pin':
+        return void (await DBUtil.pinMemo(memo))
+      case 'unpin':
+        return void (await DBUtil.unpinMemo(memo))
+      case 'redate':
+        return void (await DBUtil.updateMemoCreatedAt(memo.slug, memo.created_at_long - 86_400))
+    }
+  }
+
+  private async edit(
+    { DBUtil }: OpenWindow['client'],
+    memo: MemoRecord,
+    change: (content: string, text: string) => string,
+    typing = 0,
+  ): Promise<void> {
+    if (!isLive(memo)) return
+    if (typing) await new Promise<void>((resolve) => void this.clock.setTimeout(resolve, typing))
+    const text = this.nextText()
+    const stored = await DBUtil.editMemo({
+      slug: memo.slug,
+      memo_id: memo.id,
+      content: change(memo.content, text),
+      original: memo.content,
+    })
+    if (!(stored instanceof Error)) this.world.diary.texts.set(text, textOf(memo.content))
+  }
+
+  private nextText = () => `text${this.texts++}.`
+}
+
+const TEXT = /text\d+\./
+
+/** Every stored text has one such name, by which it is found again. */
+export const textOf = (content: string): string | null => TEXT.exec(content)?.[0] ?? null
+
+/** The memo with this name; copies that a conflict left come last. */
+async function findByName({ context }: OpenWindow['client'], name: string): Promise<MemoRecord | undefined> {
+  const memos = await context.database.memos.filter(({ content }) => content.includes(name)).toArray()
+  return memos.sort((a, b) => a.content.indexOf(name) - b.content.indexOf(name))[0]
+}

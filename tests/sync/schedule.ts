@@ -1,0 +1,118 @@
+/**
+ * A schedule says what two people, or one with two devices, do with their memos, and what goes wrong
+ * meanwhile. It is plain data: it can be printed, played again, and made shorter.
+ */
+import { Chance } from './chance'
+
+export type Step = Act & {
+  /** Milliseconds until the next step. What the step started may still be running by then. */
+  pause: number
+}
+
+/** Memos have numbers. Where a device does not have the memo, nothing happens. */
+type Act =
+  | { do: 'sync' | 'reload' | 'second-window'; on: DeviceIndex }
+  | { do: MemoAct; on: DeviceIndex; memo: number }
+  /** The editor opens now and saves after the time that the typing takes. */
+  | { do: 'edit'; on: DeviceIndex; memo: number; typing: number }
+  /** The connection breaks; the page may not notice. */
+  | { do: 'offline'; on: DeviceIndex; isNoticed: boolean }
+  | { do: 'online'; on: DeviceIndex }
+  /** One of the next requests goes wrong. */
+  | { do: 'fault'; on: DeviceIndex; request: number; how: Fault }
+  /** The computers sleep: no timer fires, and tokens expire. */
+  | { do: 'sleep'; minutes: number }
+
+export type MemoAct = 'write' | 'tag' | 'pin' | 'unpin' | 'delete' | 'restore' | 'attach' | 'redate'
+
+export type DeviceIndex = 0 | 1
+
+/**
+ * `drop`: the request never arrives. `lose`: the service does its work and the answer is lost. `delay`: it takes
+ * half a minute. `reject`: the service takes the token for a wrong one.
+ */
+export type Fault = 'drop' | 'lose' | 'delay' | 'reject' | 'error'
+
+export interface Schedule {
+  seed: number
+  /** Milliseconds by which the devices' clocks are wrong. */
+  clocks: [number, number]
+  steps: Step[]
+}
+
+const MINUTE = 60_000
+
+export function makeSchedule(seed: number): Schedule {
+  const chance = new Chance(seed)
+  const wrongClock = () => chance.pick([0, 0, 0, 3000, -3000, -70 * MINUTE, 70 * MINUTE, 26 * 60 * MINUTE])
+  const steps: Step[] = []
+  const length = 6 + chance.below(40)
+  let written = 0
+  while (steps.length < length) {
+    const on = chance.pick([0, 1] as const)
+    // Mostly the latest memos, so that the devices meet.
+    const memo = Math.max(written - 1 - chance.below(4), 0)
+    const pause = chance.pick([0, 0, 10, 100, 300, 700, 1000, 2000, 5000, 20_000])
+    const act = chance.weighted({
+      write: 10,
+      edit: written ? 22 : 0,
+      tag: written ? 5 : 0,
+      pin: written ? 4 : 0,
+      unpin: written ? 2 : 0,
+      delete: written ? 6 : 0,
+      restore: written ? 5 : 0,
+      attach: written ? 4 : 0,
+      redate: written ? 2 : 0,
+      sync: 12,
+      offline: 6,
+      online: 6,
+      fault: 14,
+      reload: 4,
+      'second-window': 2,
+      sleep: 1,
+    })
+    switch (act) {
+      case 'write':
+        steps.push({ do: act, on, memo: written++, pause })
+        break
+      case 'sync':
+      case 'reload':
+      case 'second-window':
+      case 'online':
+        steps.push({ do: act, on, pause })
+        break
+      case 'edit':
+        steps.push({ do: act, on, memo, typing: chance.pick([0, 0, 50, 500, 4000]), pause })
+        break
+      case 'offline':
+        steps.push({ do: act, on, isNoticed: chance.below(3) > 0, pause })
+        break
+      case 'fault':
+        steps.push({
+          do: act,
+          on,
+          request: chance.below(6),
+          how: chance.pick(['drop', 'lose', 'lose', 'delay', 'reject', 'error'] as const),
+          pause: 0,
+        })
+        break
+      case 'sleep':
+        steps.push({ do: act, minutes: 40, pause })
+        break
+      default:
+        steps.push({ do: act, on, memo, pause })
+    }
+  }
+  return { seed, clocks: [wrongClock(), wrongClock()], steps }
+}
+
+/** The schedule as a person reads it, one step a line. */
+export function describeSchedule({ clocks, steps }: Schedule): string {
+  const lines = steps.map(({ do: act, pause, ...details }, index) => {
+    const { on, ...rest } = details as Record<string, unknown>
+    const words = Object.entries(rest).map(([name, value]) => `${name} ${String(value)}`)
+    const device = on === undefined ? '' : on === 0 ? 'A ' : 'B '
+    return `${String(index).padStart(3)}  ${device}${act} ${words.join(', ')}${pause ? ` … ${pause} ms` : ''}`.trimEnd()
+  })
+  return [`     clocks off by ${clocks.join(' and ')} ms`, ...lines].join('\n')
+}
