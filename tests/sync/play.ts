@@ -51,11 +51,18 @@ export async function playSchedule({ seed, clocks, steps }: Schedule): Promise<F
     }
     await clock.advance(60_000)
     const faults = [...players.errors]
-    for (let round = 0; round < MOST_ROUNDS; round++)
-      for (const { windows } of devices)
+    for (let round = 0; round < MOST_ROUNDS; round++) {
+      let isSettled = true
+      for (const { windows } of devices) {
+        const { DBUtil } = windows[0]!.client
+        DBUtil.updateMemoNum = 0
         await clock
-          .until(windows[0]!.client.DBUtil.syncWithPromise())
+          .until(DBUtil.syncWithPromise())
           .catch((error) => faults.push({ kind: 'error', what: JSON.stringify(error) }))
+        isSettled &&= !DBUtil.updateMemoNum && !(await clock.until(DBUtil.getTotalActionCount()))
+      }
+      if (isSettled) break
+    }
     await clock.advance(10_000)
     return [...faults, ...(await clock.until(findFaults(world, EMAIL)))]
   } finally {
