@@ -1,7 +1,12 @@
 /** One device: a browser with its windows, its clock, and a connection on which things go wrong. */
 import { IDBFactory, IDBKeyRange } from 'fake-indexeddb'
 import { createClient, type Client } from '@web/data'
-import { SimulatedBrowser, createTestPage, type SimulatedClock, type SimulatedWindow } from '@web/services/testing'
+import {
+  SimulatedBrowser,
+  createTestPage,
+  type SimulatedClock,
+  type SimulatedWindow,
+} from '@web/services/testing'
 import type { TestService } from '../support/service'
 import type { Chance } from './chance'
 import type { Fault } from './schedule'
@@ -68,7 +73,9 @@ export class Device {
     await this.wait(fault === 'delay' ? SLOW_ANSWER_MS : 10 + this.chance.below(200))
     if (!this.isConnected || fault === 'drop') throw new TypeError('Failed to fetch')
     if (fault === 'error') return new Response('Bad gateway', { status: 502 })
-    if (fault === 'reject') return Response.json({ code: -10, message: 'Sign in again', data: null })
+    // Rejecting the renewal of a token would end the session, which is another story.
+    if (fault === 'reject' && !String(address).includes('/auth/'))
+      return Response.json({ code: -10, message: 'Sign in again', data: null })
     const response = await this.service.fetch(address, options)
     await this.wait(10 + this.chance.below(200))
     if (!this.isConnected || fault === 'lose') throw new TypeError('Failed to fetch')

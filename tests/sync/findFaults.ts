@@ -1,5 +1,5 @@
 /** What must hold when everybody is online again and has synced. */
-import { isLive, type MemoRecord } from '@web/data'
+import { isLive, type MemoFile, type MemoRecord } from '@web/data'
 import type { ServiceMemoVersion } from '@common/service/records'
 import { textOf, type World } from './play'
 
@@ -36,35 +36,50 @@ export async function findFaults(world: World, email: string): Promise<FoundFaul
     for (const extra of shown.values()) report('shown differently', `${name}: ${extra}, the service: none`)
   }
 
-  const seen = new Map<string | null, string>()
+  const places = new Map<string | null, string>()
   for (const { slug, content, deleted_at } of stored) {
     const text = textOf(content)
-    if (!deleted_at && seen.has(text)) report('doubled', `${text} in ${seen.get(text)} and ${slug}`)
-    if (!deleted_at) seen.set(text, slug)
+    if (!deleted_at && places.has(text)) report('doubled', `${text} in ${places.get(text)} and ${slug}`)
+    if (!deleted_at) places.set(text, slug)
   }
 
   for (const memo of diary.deleted) {
-    const back = stored.find(({ content, deleted_at }) => !deleted_at && content.startsWith(`<p>memo${memo}. `))
+    const back = stored.find(
+      ({ content, deleted_at }) => !deleted_at && content.startsWith(`<p>memo${memo}. `),
+    )
     if (back && !diary.restored.has(memo)) report('back', `memo${memo}`)
   }
 
-  const replaced = new Set(diary.texts.values())
-  const standing = new Set([...stored, ...here.flat()].map(({ content }) => textOf(content)))
-  for (const text of diary.texts.keys())
+  const everywhere = [...stored, ...here.flat()]
+  const standing = new Set(everywhere.map(({ content }) => textOf(content)))
+  // A text that somebody had before them was stored, even if the window that wrote it never said so.
+  const seen = new Set(diary.texts.values())
+  const arrived = [...diary.texts].filter(
+    ([text]) => diary.stored.has(text) || standing.has(text) || seen.has(text),
+  )
+  const replaced = new Set(arrived.map(([, before]) => before))
+  for (const [text] of arrived)
     if (!replaced.has(text) && !standing.has(text)) {
       const slugs = stored.map(({ slug }) => slug)
       const isKept = await isInVersions(world, email, slugs, text)
       report(isKept ? 'only a version' : 'lost', text)
     }
 
-  const sizes = new Set(stored.flatMap(({ files }) => files.map(({ size }) => size)))
+  const sizes = new Set(
+    everywhere.flatMap(({ files }) => files?.map(({ size, file }: MemoFile) => size ?? file?.size)),
+  )
   for (const size of diary.attachmentSizes)
     if (!sizes.has(size)) report('lost', `the attachment of ${size} bytes`)
   return faults
 }
 
 /** Whether the service still keeps the text as what a memo once was. */
-async function isInVersions({ service }: World, email: string, slugs: string[], text: string): Promise<boolean> {
+async function isInVersions(
+  { service }: World,
+  email: string,
+  slugs: string[],
+  text: string,
+): Promise<boolean> {
   const { access_token } = await service.signIn(email)
   for (const slug of slugs) {
     const { data } = await service.call<ServiceMemoVersion[] | null>(

@@ -11,8 +11,10 @@ const EMAIL = 'ana@example.org'
 
 /** What people did, as they saw it. */
 export class Diary {
-  /** Every text that was stored, with the text that its author had before them. */
+  /** Every text that was written, with the one that its author had before them. */
   readonly texts = new Map<string, string | null>()
+  /** Those that the client said it had stored. A window that closes says nothing. */
+  readonly stored = new Set<string>()
   readonly attachmentSizes = new Set<number>()
   readonly deleted = new Set<number>()
   readonly restored = new Set<number>()
@@ -51,17 +53,15 @@ export async function playSchedule({ seed, clocks, steps }: Schedule): Promise<F
     }
     await clock.advance(60_000)
     const faults = [...players.errors]
-    for (let round = 0; round < MOST_ROUNDS; round++) {
-      let isSettled = true
-      for (const { windows } of devices) {
-        const { DBUtil } = windows[0]!.client
-        DBUtil.updateMemoNum = 0
-        await clock
-          .until(DBUtil.syncWithPromise())
-          .catch((error) => faults.push({ kind: 'error', what: JSON.stringify(error) }))
-        isSettled &&= !DBUtil.updateMemoNum && !(await clock.until(DBUtil.getTotalActionCount()))
-      }
-      if (isSettled) break
+    // Everybody syncs in turn until that changes nothing on the service any more.
+    for (let round = 0, before = ''; round < MOST_ROUNDS; round++) {
+      for (const { windows } of devices)
+        await syncOnce(windows[0]!, clock).catch((error) =>
+          faults.push({ kind: 'error', what: JSON.stringify(error) }),
+        )
+      const after = JSON.stringify(await service.memos(EMAIL))
+      if (after === before) break
+      before = after
     }
     await clock.advance(10_000)
     return [...faults, ...(await clock.until(findFaults(world, EMAIL)))]
@@ -69,6 +69,10 @@ export async function playSchedule({ seed, clocks, steps }: Schedule): Promise<F
     for (const device of devices) while (device.windows.length) device.closeWindow(0)
     await service.close()
   }
+}
+
+async function syncOnce({ client }: OpenWindow, clock: SimulatedClock): Promise<void> {
+  while ((await clock.until(client.DBUtil.syncWithPromise())).code === 'SYNCING') await clock.advance(1000)
 }
 
 /** Does what the steps say, the way that the views do it. */
@@ -85,7 +89,8 @@ class Player {
   start(step: Step): void {
     this.play(step).catch((error: Error) => {
       // What a closed window was doing ends with it.
-      if (!/closed/i.test(`${error.name} ${error.message}`)) this.errors.push({ kind: 'error', what: `${step.do}: ${error.stack}` })
+      if (!/closed/i.test(`${error.name} ${error.message}`))
+        this.errors.push({ kind: 'error', what: `${step.do}: ${error.stack}` })
     })
   }
 
@@ -118,8 +123,9 @@ class Player {
     const name = `memo${step.memo}.`
     if (step.do === 'write') {
       const text = this.nextText()
+      diary.texts.set(text, null)
       const memo = await DBUtil.addMemo({ content: `<p>${name} ${text}</p>` })
-      if (!(memo instanceof Error)) diary.texts.set(text, null)
+      if (!(memo instanceof Error)) diary.stored.add(text)
       return
     }
     const memo = await findByName(client, name)
@@ -168,13 +174,15 @@ class Player {
     if (!isLive(memo)) return
     if (typing) await new Promise<void>((resolve) => void this.clock.setTimeout(resolve, typing))
     const text = this.nextText()
-    const stored = await DBUtil.editMemo({
+    const { texts, stored } = this.world.diary
+    texts.set(text, textOf(memo.content))
+    const answer = await DBUtil.editMemo({
       slug: memo.slug,
       memo_id: memo.id,
       content: change(memo.content, text),
       original: memo.content,
     })
-    if (!(stored instanceof Error)) this.world.diary.texts.set(text, textOf(memo.content))
+    if (!(answer instanceof Error)) stored.add(text)
   }
 
   private nextText = () => `text${this.texts++}.`

@@ -1,21 +1,13 @@
+import { execFile } from 'node:child_process'
+import { promisify } from 'node:util'
 import { expect, test } from 'vitest'
-import { playSchedule } from './play'
-import { describeSchedule, makeSchedule } from './schedule'
-import { shrinkSchedule } from './shrink'
 
-const [seed = 1, count = 20] = (process.env.SEEDS ?? '').split(',').filter(Boolean).map(Number)
+/** Always the same ones, so that a failure is the fault of the last change. Chance is for longer runs. */
+const [COUNT, SEED] = ['300', '1']
 
-test('x', async () => {
-  let bad = 0
-  const started = Date.now()
-  for (let s = seed; s < seed + count; s++) {
-    const schedule = makeSchedule(s)
-    const faults = await playSchedule(schedule)
-    if (faults.length && bad++ < 3) {
-      const short = await shrinkSchedule(schedule, async (c) => (await playSchedule(c)).some(({kind}) => kind === faults[0].kind))
-      console.log(s, faults, describeSchedule(short), await playSchedule(short))
-    }
-  }
-  console.log(bad, 'bad of', count, (Date.now() - started) / count, 'ms each')
-  expect(bad).toBe(0)
-}, 600_000)
+test('whatever two devices do and whatever fails, nothing is lost and both end up the same', async () => {
+  const run = promisify(execFile)('node', ['scripts/run.mjs', 'sync-schedules', COUNT, SEED])
+  const { stdout } = await run.catch((failed: { stdout: string }) => failed)
+  expect(stdout).toContain(`${COUNT} schedules played`)
+  expect(stdout).toContain(' 0 failed')
+}, 300_000)

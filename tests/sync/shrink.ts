@@ -15,7 +15,7 @@ export async function shrinkSchedule(
 
   // Without long stretches first, then without single steps, until none can go.
   for (let size = Math.ceil(best.steps.length / 2); size >= 1; size = size > 1 ? Math.ceil(size / 2) : 0) {
-    for (let start = 0; start < best.steps.length; )
+    for (let start = 0; start < best.steps.length;)
       if (!(await tryOut({ steps: best.steps.toSpliced(start, size) }))) start += size
     if (size === 1 && best.steps.length < schedule.steps.length) {
       schedule = best
