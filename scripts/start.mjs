@@ -37,7 +37,10 @@ process.exit(code)
 
 async function showClient() {
   for (;;) {
-    const client = start('host', process.argv.slice(2), { KOVRA_SERVICE: serviceAddress })
+    const client = start('host', process.argv.slice(2), {
+      KOVRA_SERVICE: serviceAddress,
+      KOVRA_RESTARTS: '1',
+    })
     client.stdout.pipe(process.stdout)
     const code = await ended(client)
     if (code !== RESTART_CODE || isStopping) return code ?? 1

@@ -8,17 +8,26 @@
  *     await desktop.stop()
  */
 import { join } from 'node:path'
+import type { WindowRole } from '@common/host/windowRole'
+import type { ShownWindow, TestMessages } from '../../host/platform/linux/testMessages'
+import { build, projectFolder } from './build'
+import { openTestChannel } from './testChannel'
 import { startDisplay, type TestDisplay } from './display'
 import { freePort, run, type Running, until } from './processes'
 import { openSession, Page, type WebDriver } from './webDriver'
-
-const projectFolder = join(import.meta.dirname, '..', '..')
 
 export interface TestDesktop {
   display: TestDisplay
   client: Running
   /** The page whose address matches, the main one by default. Waits until there is one. */
   page(address?: RegExp): Promise<Page>
+  /** Asks the desktop program: for its windows, menus and message boxes, or to use them. */
+  ask<Name extends keyof TestMessages>(
+    name: Name,
+    payload: TestMessages[Name]['payload'],
+  ): Promise<TestMessages[Name]['answer']>
+  /** The window of that role, once it is there. */
+  window(role: WindowRole): Promise<ShownWindow>
   screenshot(file: string): Promise<void>
   stop(): Promise<void>
 }
@@ -31,27 +40,38 @@ export interface DesktopTestOptions {
 const MAIN_PAGE = /index\.html(?!.*#\/(tray|pin_window|agent_window))/
 
 export async function startDesktop({ environment = {} }: DesktopTestOptions = {}): Promise<TestDesktop> {
+  await build('web', 'host', 'shell', 'bridge')
   const display = await startDisplay()
   const inspector = `127.0.0.1:${await freePort()}`
+  const channel = join(display.home, '.run', 'test-channel')
   const client = run(process.execPath, [join(projectFolder, 'dist/host/main.mjs')], {
     env: {
       ...display.environment,
       WEBKIT_INSPECTOR_SERVER: inspector,
-      KOVRA_TEST_CHANNEL: join(display.home, '.run', 'test-channel'),
+      KOVRA_TEST_CHANNEL: channel,
       ...environment,
     },
   })
+  const ask = await openTestChannel(channel)
+  const window = (role: WindowRole) =>
+    until(`the ${role} window`, async () =>
+      (await ask('windows', null)).find((candidate) => candidate.role === role),
+    )
   const driverPort = await freePort()
   const driver = run('WebKitWebDriver', [`--port=${driverPort}`, `--target=${inspector}`])
   let session: Promise<WebDriver> | undefined
 
   const pages = async (): Promise<{ page: Page; address: string }[]> => {
+    // The driver fails where there is no page yet.
+    await window('main')
     const { call } = await (session ??= connect(driverPort))
     const handles = await call<string[]>('GET', '/window/handles')
     const found = []
     for (const handle of handles) {
       const page = new Page({ call }, handle)
-      found.push({ page, address: await page.address() })
+      // A window may close while we look at it, the one that covers the start for instance.
+      const address = await page.address().catch(() => null)
+      if (address) found.push({ page, address })
     }
     return found
   }
@@ -59,6 +79,8 @@ export async function startDesktop({ environment = {} }: DesktopTestOptions = {}
   return {
     display,
     client,
+    ask,
+    window,
     async page(address = MAIN_PAGE) {
       const found = await until(`a page at ${address}`, async () =>
         (await pages()).find((candidate) => address.test(candidate.address)),

@@ -1,10 +1,7 @@
 /** The client's pages in a real browser, in front of a service of the test's own. */
-import { spawnSync } from 'node:child_process'
-import { resolve } from 'node:path'
 import { chromium, type Browser, type Page } from 'playwright-core'
+import { build, projectFolder } from './build'
 import { run } from './processes'
-
-const project = resolve(import.meta.dirname, '../..')
 
 export interface TestPages {
   /** "http://127.0.0.1:4611" */
@@ -17,13 +14,9 @@ export interface TestPages {
 
 /** Brings the pages up to date and serves them. */
 export async function startTestPages(service: { address: string }): Promise<TestPages> {
-  const built = spawnSync('node', ['scripts/build.mjs', 'web', 'pageServer'], {
-    cwd: project,
-    encoding: 'utf8',
-  })
-  if (built.status !== 0) throw new Error(`The pages could not be built:\n${built.stderr}`)
+  await build('web', 'pageServer')
   const server = run('node', ['dist/pageServer/main.mjs', '--port', '0', '--service', service.address], {
-    cwd: project,
+    cwd: projectFolder,
   })
   const [, address = ''] = await server.waitFor(/listening on (\S+)/)
   const browser = await chromium.launch({ executablePath: '/usr/bin/chromium', args: ['--no-sandbox'] })

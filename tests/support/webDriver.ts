@@ -44,6 +44,25 @@ export class Page {
     return answer.value
   }
 
+  /** Sends a message to the host as the page's own code does, and answers what comes back. */
+  askHost = (channel: string, payload?: unknown): Promise<unknown> =>
+    this.run(
+      (channel, payload) =>
+        new Promise((resolve, reject) => {
+          const question = -Math.random()
+          document.addEventListener('kovra:from-bridge', (event) => {
+            const message = JSON.parse((event as CustomEvent<string>).detail)
+            if (message.question !== question) return
+            if (message.kind === 'answer') resolve(message.value)
+            else reject(new Error(message.message))
+          })
+          const detail = JSON.stringify({ kind: 'request', question, channel, payload })
+          document.dispatchEvent(new CustomEvent('kovra:to-bridge', { detail }))
+        }),
+      channel,
+      payload ?? null,
+    )
+
   address = () => this.run(() => window.location.href)
 
   /** The text of the first element that matches, or null. */

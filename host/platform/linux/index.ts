@@ -10,14 +10,18 @@ import { MenuBook } from './menuBook'
 import type { HostMessages } from './protocol'
 import { SchemeAnswers } from './schemeAnswers'
 import { startShell } from './shellProcess'
+import { openTestChannel } from './testChannel'
 import { LinuxWindow } from './window'
 
 /** Built beside the host: the desktop program, and the script that joins its pages to the host. */
 const PROGRAM = join(import.meta.dirname, 'shell.js')
 const BRIDGE = join(import.meta.dirname, 'bridge.js')
 
-/** What starts this very client again, at login for instance. */
-const START_COMMAND = [process.execPath, process.argv[1] ?? '']
+/** Set by tests alone: where to open the socket through which they speak with the desktop program. */
+const TEST_CHANNEL = process.env.KOVRA_TEST_CHANNEL
+
+/** What starts the client with all that it needs, at login for instance. */
+const START_COMMAND = [process.execPath, join(import.meta.dirname, '../../scripts/start.mjs')]
 
 interface DesktopEvents {
   displays: void
@@ -80,13 +84,14 @@ export async function openLinuxDesktop({ folders }: DesktopOptions): Promise<Des
     {
       folders,
       bridgeFile: BRIDGE,
-      isAutomated: process.env.KOVRA_TEST_CHANNEL !== undefined,
+      isAutomated: TEST_CHANNEL !== undefined,
       shared: initialSharedState('linux'),
     },
     handlers,
   )
   const failed = ended.then((reason) => Promise.reject(new Error(`The desktop did not start: ${reason}`)))
   await Promise.race([ready, failed])
+  if (TEST_CHANNEL) openTestChannel(TEST_CHANNEL, shell)
   failed.catch((error: Error) => {
     if (!isQuitting) listeners.tell('lost', error.message)
   })

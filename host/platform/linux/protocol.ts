@@ -117,6 +117,8 @@ export type ShellMessages = {
   'picture.copy': Asked<string, boolean>
   'text.copy': Told<string>
   quit: Told<null>
+  /** Only in a program started for tests. */
+  test: Asked<{ name: string; payload: unknown }, unknown>
 }
 
 /** What happens in a window, besides its state and its messages. */

@@ -10,7 +10,7 @@ import type { Host } from './host'
 import { openHostPipe } from './hostPipe'
 import { outsideHandlers } from './outside'
 import { Pages } from './pages'
-import { allowDriver } from './testing'
+import { allowDriver, testHandlers } from './testing'
 import { shortcutHandlers } from './shortcuts'
 import { displays, followDisplays, Theme } from './surroundings'
 import { Tray } from './tray'
@@ -31,7 +31,7 @@ const host: Host = new Link<HostMessages, ShellMessages>(write, handlers, (error
   console.error(`${during}: ${(error as Error)?.stack ?? error}`),
 )
 const pages = new Pages(setup, host)
-if (setup.isAutomated) allowDriver(pages.context, () => windows.anyView())
+if (setup.isAutomated) allowDriver(pages.context, () => windows.mainView())
 const windows = new Windows(host, pages)
 const theme = new Theme(host)
 const tray = new Tray(host)
@@ -50,8 +50,11 @@ const complete: Handlers<ShellMessages> = {
       .set_network_proxy_settings(mode === 'direct' ? NO_PROXY : DEFAULT, null)
   },
   quit: () => Gtk.main_quit(),
+  test: () => {
+    throw new Error('this program was not started for tests')
+  },
 }
-Object.assign(handlers, complete)
+Object.assign(handlers, complete, setup.isAutomated && testHandlers(windows, complete['dialog.files']))
 followDisplays(host)
 host.tell('ready', { displays: displays(), isDark: theme.isDark, isTrayShown: false })
 Gtk.main()

@@ -38,7 +38,7 @@ export class ShellWindow {
   private settling: ReturnType<typeof setTimeout> | null = null
   private isDestroyed = false
   private readonly style = new Gtk.CssProvider()
-  private readonly menuBar: MenuBar | null = null
+  readonly menuBar: MenuBar | null = null
   private shownMenu: Gtk.Menu | null = null
 
   constructor(
@@ -288,7 +288,10 @@ export class ShellWindow {
   }
 
   private reportState(): void {
-    if (this.isDestroyed) return
+    if (!this.isDestroyed) this.reports.state(this.order, this.state())
+  }
+
+  state(): WindowState {
     const { gtk } = this
     const flags = gtk.get_window()?.get_state() ?? 0
     const isMinimised = (flags & Gdk.WindowState.ICONIFIED) !== 0
@@ -298,7 +301,7 @@ export class ShellWindow {
       const [width, height] = gtk.get_size()
       this.bounds = { x, y, width, height }
     }
-    this.reports.state(this.order, {
+    return {
       bounds: this.bounds,
       isVisible: gtk.visible,
       isFocused: gtk.is_active,
@@ -306,7 +309,7 @@ export class ShellWindow {
       isMaximised: gtk.is_maximized,
       isFullScreen: this.isFullScreen(),
       isOnTop: this.isOnTop,
-    })
+    }
   }
 
   private isFullScreen(): boolean {

@@ -3,6 +3,7 @@ import Gtk from 'gi://Gtk?version=3.0'
 import WebKit2 from 'gi://WebKit2?version=4.1'
 import type { Handlers } from '../link'
 import type { MenuEntry, ShellMessages, WindowSetup } from '../protocol'
+import type { ShownWindow } from '../testMessages'
 import type { Host } from './host'
 import { keepToOwnPages, keepToWeb } from './navigation'
 import { type Pages, tellPage } from './pages'
@@ -42,13 +43,24 @@ export class Windows {
   }
 
   /** Only for tests: the driver of the pages wants one to begin with. */
-  anyView(): WebKit2.WebView {
-    const [first] = [...this.byId.values()].filter(({ setup }) => setup.role)
-    if (!first) throw new Error('no window yet')
-    return first.view
+  mainView(): WebKit2.WebView {
+    const main = [...this.byId.values()].find(({ setup }) => setup.role === 'main')
+    if (!main) throw new Error('no main window yet')
+    return main.view
   }
 
-  private get(id: number): ShellWindow {
+  /** Only for tests. */
+  list(): ShownWindow[] {
+    return [...this.byId.values()].map((window) => ({
+      id: window.setup.id,
+      role: window.setup.role,
+      title: window.gtk.title ?? '',
+      address: window.view.get_uri(),
+      state: window.state(),
+    }))
+  }
+
+  get(id: number): ShellWindow {
     const window = this.byId.get(id)
     if (!window) throw new Error(`no window ${id}`)
     return window
