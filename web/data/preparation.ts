@@ -26,7 +26,8 @@ async function fillLinksAndSyncState({ database }: DataContext, memos: readonly 
     const [outgoing, incoming, waiting] = await Promise.all([
       links.where('source').anyOf(slugs).toArray(),
       links.where('link').anyOf(memos.flatMap(namesOf)).toArray(),
-      memo_actions.where('slug').anyOf(slugs).uniqueKeys(),
+      // Not `uniqueKeys`: in WebKit it fails on an empty table.
+      memo_actions.where('slug').anyOf(slugs).keys(),
     ])
     const neighbours = await readNeighbours(database, outgoing, incoming)
     const targetsBySource = groupLinks(outgoing, 'source', 'link')
