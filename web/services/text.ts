@@ -25,3 +25,6 @@ const UNESCAPED: [entity: string, sign: string][] = [
 /** One entity after the other, in this order: memos that were escaped twice by mistake read well again. */
 export const unescapeHtml = (text: string) =>
   UNESCAPED.reduce((result, [entity, sign]) => result.replaceAll(entity, sign), text)
+
+/** Whether a text holds nothing but ASCII letters, digits, "_" and punctuation. */
+export const isAsciiWord = (text: string): boolean => /^[\w\p{P}]+$/u.test(text)

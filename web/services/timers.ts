@@ -1,9 +1,9 @@
-import type { Clock } from './environment'
+import type { Clock, TimerHandle } from './environment'
 
 export const wait = (clock: Clock, duration: number): Promise<void> =>
   new Promise((resolve) => clock.setTimeout(resolve, duration))
 
-/** Settles when one of the promises has ended, well or badly, or when the time is up. */
+/** Settles when the promise has ended, well or badly, or when the time is up. */
 export function endOrTimeout(clock: Clock, promise: Promise<unknown>, longest: number): Promise<void> {
   return new Promise((resolve) => {
     const timer = clock.setTimeout(resolve, longest)
@@ -24,4 +24,58 @@ export function repeat(clock: Clock, interval: number, run: () => void): () => v
     }, interval)
   let timer = next()
   return () => clock.clearTimeout(timer)
+}
+
+type Timers = Pick<Clock, 'setTimeout' | 'clearTimeout'>
+
+const pageTimers: Timers = {
+  setTimeout: (run, delay) => setTimeout(run, delay),
+  clearTimeout: (timer) => clearTimeout(timer as number),
+}
+
+export interface Delayed<Values extends unknown[]> {
+  (...values: Values): void
+  /** Drops the call that waits. */
+  cancel(): void
+}
+
+/** Runs once a burst of calls has ended, with the values of the last one. */
+export function debounce<Values extends unknown[]>(
+  run: (...values: Values) => void,
+  delay: number,
+  timers = pageTimers,
+): Delayed<Values> {
+  let timer: TimerHandle | null = null
+  const cancel = () => {
+    if (timer !== null) timers.clearTimeout(timer)
+    timer = null
+  }
+  const delayed = (...values: Values) => {
+    cancel()
+    timer = timers.setTimeout(() => {
+      timer = null
+      run(...values)
+    }, delay)
+  }
+  return Object.assign(delayed, { cancel })
+}
+
+/** Runs a while after the first of several calls, with its values; the others are dropped. */
+export function throttle<Values extends unknown[]>(
+  run: (...values: Values) => void,
+  delay: number,
+  timers = pageTimers,
+): Delayed<Values> {
+  let timer: TimerHandle | null = null
+  const cancel = () => {
+    if (timer !== null) timers.clearTimeout(timer)
+    timer = null
+  }
+  const delayed = (...values: Values) => {
+    timer ??= timers.setTimeout(() => {
+      timer = null
+      run(...values)
+    }, delay)
+  }
+  return Object.assign(delayed, { cancel })
 }

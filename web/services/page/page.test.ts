@@ -1,0 +1,47 @@
+// @vitest-environment jsdom
+import { beforeEach, expect, test, vi } from 'vitest'
+import { createServices, usePageServices } from '@web/services'
+import { SimulatedBrowser, createScriptedHost, createTestPage } from '../testing'
+import { copyPlainText } from './clipboard'
+import { useMarkdown } from './markdown'
+import { getThumbnailUrl } from './pictures'
+
+const host = createScriptedHost('desktop')
+beforeEach(() =>
+  usePageServices(createServices(new SimulatedBrowser().openWindow({ host }), createTestPage())),
+)
+
+test('Markdown keeps harmless HTML and loses what acts by itself', () => {
+  const { renderMarkdown } = useMarkdown({ removeBold: true })
+  expect(renderMarkdown('**Tea** <mark>now</mark>\nhttps://a.example **cut')).toBe(
+    '<p><strong>Tea</strong> <mark>now</mark><br>\n<a href="https://a.example">https://a.example</a> cut</p>\n',
+  )
+  expect(renderMarkdown('<img src=x onerror="alert(1)"><script>alert(1)</script>')).not.toMatch(/alert/)
+  expect(renderMarkdown(undefined)).toBe('')
+})
+
+test('a picture comes from the host’s copy, the service, or the file that was picked', () => {
+  const address = 'https://files.example/tea.png'
+  const thumbnail_url = `${address}?Expires=1`
+  expect(getThumbnailUrl({ url: 'full', thumbnail_url })).toBe(thumbnail_url)
+  const picture = { shortUrl: address, sourceUrl: thumbnail_url, localPath: '/cache/tea.webp', size: 1 }
+  Object.assign(host.shared.imageCache, { [address]: picture })
+  expect(getThumbnailUrl({ url: 'full', thumbnail_url })).toBe('item:////cache/tea.webp')
+
+  URL.createObjectURL = vi.fn(() => 'blob:1')
+  const file = new Blob(['picked'])
+  expect([getThumbnailUrl({ file }), getThumbnailUrl({ file })]).toEqual(['blob:1', 'blob:1'])
+  expect(URL.createObjectURL).toHaveBeenCalledOnce()
+})
+
+test('a text is copied where the clipboard refuses, and nothing stays on the page', async () => {
+  let copied = ''
+  document.execCommand = () => {
+    copied = document.querySelector('textarea')!.value
+    return true
+  }
+  await copyPlainText('茶')
+  expect([copied, document.querySelector('textarea')]).toEqual(['茶', null])
+  document.execCommand = () => false
+  await expect(copyPlainText('茶')).rejects.toThrow('execCommand copy failed')
+})

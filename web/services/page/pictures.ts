@@ -1,0 +1,26 @@
+import { host } from '../pageServices'
+
+/** What a picture of an attachment needs to be shown, whether it has reached the service or not. */
+export interface ShownFile {
+  url?: string
+  thumbnail_url?: string
+  /** The file that the user picked, until it is uploaded. */
+  file?: Blob | null
+}
+
+/** An object address keeps its file in memory, so each file gets one for as long as it lives. */
+const objectAddresses = new WeakMap<Blob, string>()
+
+function objectAddressOf(file: Blob): string {
+  const known = objectAddresses.get(file) ?? URL.createObjectURL(file)
+  objectAddresses.set(file, known)
+  return known
+}
+
+/** The address of an attachment's small picture: the host's own copy, the service's, or the picked file. */
+export function getThumbnailUrl({ url, thumbnail_url, file }: ShownFile): string {
+  // What follows the last "?" is a signature that changes.
+  const kept = thumbnail_url && host.shared.imageCache[thumbnail_url.replace(/\?[^?]*$/, '')]
+  if (kept) return `item:///${kept.localPath}`
+  return thumbnail_url || (file ? objectAddressOf(file) : '') || url || ''
+}

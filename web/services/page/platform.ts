@@ -1,0 +1,13 @@
+import { host } from '../pageServices'
+
+/** Whether keys and texts should be those of a Mac. */
+export const isMac = (): boolean =>
+  host.kind === 'desktop' ? host.shared.system === 'mac' : /mac os x|macintosh/i.test(navigator.userAgent)
+
+export const isIOS = (): boolean => /iphone|ipad/i.test(navigator.userAgent)
+
+/** HarmonyOS, where the desktop client runs too. */
+export const isOhos = (): boolean => host.shared.system === 'ohos'
+
+/** Opens an address outside the client, in the user's browser. */
+export const openLink = (address: string): void => host.send('openUrl', address)

@@ -1,0 +1,27 @@
+import type { HostBridge } from '@common/host/messages'
+import type { Services } from './services'
+
+/** The desktop host, or what stands in for it in a browser. */
+export let host: HostBridge
+export let ApiClient: Services['ApiClient']
+export let authSession: Services['authSession']
+export let eventBus: Services['eventBus']
+export let networkManager: Services['networkManager']
+export let urlAuthAdoption: Services['urlAuthAdoption']
+export let eventTracker: Services['eventTracker']
+
+export let agentApi: Services['agentApi']
+export let agentResponsesApi: Services['agentResponsesApi']
+export let relatedMemosApi: Services['relatedMemosApi']
+export let memoMiscApi: Services['memoMiscApi']
+export let tagTreeApi: Services['tagTreeApi']
+export let insightV2Api: Services['insightV2Api']
+export let insightTaskApi: Services['insightTaskApi']
+
+/** Binds the names above. The page start calls it before anything else. */
+export function usePageServices(services: Services): void {
+  host = services.environment.host
+  ;({ ApiClient, authSession, eventBus, networkManager, urlAuthAdoption, eventTracker } = services)
+  ;({ agentApi, agentResponsesApi, relatedMemosApi, memoMiscApi, tagTreeApi } = services)
+  ;({ insightV2Api, insightTaskApi } = services)
+}
