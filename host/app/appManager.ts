@@ -119,6 +119,7 @@ export class AppManager {
     performanceMonitor.logPerformance('Cache initialized')
     await this.webSession.init()
     performanceMonitor.logPerformance('WebSession initialized')
+    await desktop.shell.openOwnLinks()
     performanceMonitor.logPerformance('App initialization completed')
     performanceMonitor.printPerformanceReport()
     logSystem(configuration.version)

@@ -320,4 +320,6 @@ export interface DesktopShell {
   /** Whether the client starts with the session of the user. */
   setStartsAtLogin(isOn: boolean): Promise<void>
   startsAtLogin(): Promise<boolean>
+  /** Makes the client the program that opens `kovra://` links. */
+  openOwnLinks(): Promise<void>
 }

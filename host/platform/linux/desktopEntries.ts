@@ -4,7 +4,7 @@
  */
 import { execFile } from 'node:child_process'
 import { existsSync } from 'node:fs'
-import { mkdir, rm, writeFile } from 'node:fs/promises'
+import { mkdir, readFile, rm, writeFile } from 'node:fs/promises'
 import { homedir } from 'node:os'
 import { dirname, join } from 'node:path'
 
@@ -25,15 +25,24 @@ export async function setStartsAtLogin(isOn: boolean, command: StartCommand): Pr
 /** Makes the client the program that opens `kovra:` links, of the browser for instance. */
 export async function openLinksWith(command: StartCommand): Promise<void> {
   const file = linksFile()
-  await writeEntry(file, [...command, '%u'], ['MimeType=x-scheme-handler/kovra;', 'NoDisplay=true'])
+  const isNew = await writeEntry(
+    file,
+    [...command, '%u'],
+    ['MimeType=x-scheme-handler/kovra;', 'NoDisplay=true'],
+  )
+  if (!isNew) return
   // Without this tool the desktop learns of the file at the next login.
   await new Promise((resolve) => execFile('update-desktop-database', [dirname(file)], resolve))
 }
 
-async function writeEntry(file: string, command: StartCommand, more: readonly string[]): Promise<void> {
+/** Answers false when the file says so already. */
+async function writeEntry(file: string, command: StartCommand, more: readonly string[]): Promise<boolean> {
   const lines = ['[Desktop Entry]', 'Type=Application', 'Name=kovra', `Exec=${execLine(command)}`, ...more]
+  const text = `${lines.join('\n')}\n`
+  if (existsSync(file) && (await readFile(file, 'utf8')) === text) return false
   await mkdir(dirname(file), { recursive: true })
-  await writeFile(file, `${lines.join('\n')}\n`)
+  await writeFile(file, text)
+  return true
 }
 
 /** Quoted twice: once as the command line wants it, once as the file does. */

@@ -219,6 +219,7 @@ export function openMemoryDesktop(options: MemoryDesktopOptions = {}): MemoryDes
         startsAtLogin = isOn
       },
       startsAtLogin: async () => startsAtLogin,
+      openOwnLinks: async () => undefined,
     },
 
     window(role) {
