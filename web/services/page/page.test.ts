@@ -24,9 +24,9 @@ test('a picture comes from the host’s copy, the service, or the file that was 
   const address = 'https://files.example/tea.png'
   const thumbnail_url = `${address}?Expires=1`
   expect(getThumbnailUrl({ url: 'full', thumbnail_url })).toBe(thumbnail_url)
-  const picture = { shortUrl: address, sourceUrl: thumbnail_url, localPath: '/cache/tea.webp', size: 1 }
+  const picture = { shortUrl: address, sourceUrl: thumbnail_url, localPath: '/my cache/tea.webp', size: 1 }
   Object.assign(host.shared.imageCache, { [address]: picture })
-  expect(getThumbnailUrl({ url: 'full', thumbnail_url })).toBe('item:////cache/tea.webp')
+  expect(getThumbnailUrl({ url: 'full', thumbnail_url })).toBe('item:////my%20cache/tea.webp')
 
   URL.createObjectURL = vi.fn(() => 'blob:1')
   const file = new Blob(['picked'])

@@ -21,6 +21,6 @@ function objectAddressOf(file: Blob): string {
 export function getThumbnailUrl({ url, thumbnail_url, file }: ShownFile): string {
   // What follows the last "?" is a signature that changes.
   const kept = thumbnail_url && host.shared.imageCache[thumbnail_url.replace(/\?[^?]*$/, '')]
-  if (kept) return `item:///${kept.localPath}`
+  if (kept) return `item:///${kept.localPath.split('/').map(encodeURIComponent).join('/')}`
   return thumbnail_url || (file ? objectAddressOf(file) : '') || url || ''
 }

@@ -1,0 +1,90 @@
+import { beforeEach, expect, test } from 'vitest'
+import { createServices } from '../services'
+import {
+  ScriptedService,
+  SimulatedBrowser,
+  SimulatedClock,
+  createScriptedHost,
+  createTestPage,
+} from '../testing'
+import { FIRST_RHYTHM, canSkipCheck, rhythmAfter } from './checkRhythm'
+
+let clock: SimulatedClock
+let service: ScriptedService
+beforeEach(() => {
+  clock = new SimulatedClock()
+  service = new ScriptedService({ '/favicon.ico': () => new Response(null, { status: 204 }) })
+})
+
+/** A signed-in page that notes when it should sync. */
+function openPage({ address = 'http://x/#/mine', host = createScriptedHost() } = {}) {
+  const browser = new SimulatedBrowser({ clock, fetch: service.fetch })
+  const window = browser.openWindow({ pageAddress: () => address, host })
+  const page = createTestPage({ id: 1 })
+  const { networkManager } = createServices(window, page)
+  const syncs: number[] = []
+  networkManager.onBackOnline(() => syncs.push(clock.now()))
+  return { window, page, networkManager, syncs }
+}
+
+test('a page syncs a second after its connection came, and after each return', async () => {
+  const { window, networkManager, syncs } = openPage()
+  expect(networkManager.isOnline).toBe(false)
+  const start = clock.now()
+  await networkManager.init()
+  await clock.advance(20_000)
+  window.signal('offline')
+  expect(networkManager.isOnline).toBe(false)
+  window.signal('online')
+  await clock.advance(5000)
+  expect(syncs.map((time) => time - start)).toEqual([1000, 22_000])
+})
+
+test('small windows and a connection that breaks again sync nothing', async () => {
+  const small = openPage({ address: 'kovra://./index.html/#/tray' })
+  const flapping = openPage()
+  await Promise.all([small, flapping].map(({ networkManager }) => networkManager.init()))
+  await clock.advance(500)
+  flapping.window.signal('offline')
+  await clock.advance(5000)
+  expect([small.syncs, flapping.syncs]).toEqual([[], []])
+  expect(small.networkManager.isOnline).toBe(true)
+})
+
+test('in a window of the client the host knows best', async () => {
+  const host = createScriptedHost('desktop', { 'get-network-status': () => false })
+  const { networkManager } = openPage({ host })
+  await networkManager.init()
+  expect(networkManager.isOnline).toBe(false)
+  host.push('network-status-changed', true)
+  expect(networkManager.isOnline).toBe(true)
+})
+
+test('a check finds out whether the service can be reached, and a full one whether it answers', async () => {
+  const { networkManager, page } = openPage()
+  await networkManager.init()
+  service.endpoints['/favicon.ico'] = () => 'nothing'
+  expect(await networkManager.checkNetworkStatus()).toBe(false)
+  expect(networkManager.isOnline).toBe(false)
+
+  let isAnswering = false
+  service.endpoints['/api/v1/user/me'] = () => (isAnswering ? { code: 0, data: { name: 'Ana' } } : 'nothing')
+  expect(await networkManager.forceFullCheck()).toBe(false)
+  isAnswering = true
+  await clock.advance(2000)
+  expect(networkManager.isOnline).toBe(true)
+  expect(page.user()?.name).toBe('Ana')
+})
+
+test('checks grow rare while the connection holds, and frequent when it fails', () => {
+  const after = (results: string) =>
+    [...results].reduce((now, sign) => rhythmAfter(now, sign === '+'), FIRST_RHYTHM)
+  expect(after('++').interval).toBe(30_000)
+  expect(after('+++').interval).toBe(45_000)
+  expect(after('++++').interval).toBe(67_500)
+  expect(after('+'.repeat(20)).interval).toBe(300_000)
+  expect(after('--')).toMatchObject({ interval: 20_000, isStable: false })
+  expect(after('-'.repeat(20)).interval).toBe(10_000)
+  expect(canSkipCheck(after('+'), 5000, 5000)).toBe(true)
+  expect(canSkipCheck(after('--'), 5000, 60_000)).toBe(false)
+})
