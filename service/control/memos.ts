@@ -1,5 +1,6 @@
 import type { Backend } from '../backend'
-import { changeTime, insertMemo } from '../memos/memoStore'
+import { insertMemo } from '../memos/memoStore'
+import { changeTime } from '../storage/changeTime'
 
 /** A memo that a test wants stored. Times are Unix seconds or texts with a zone. */
 export interface ControlMemo {
@@ -15,7 +16,7 @@ export interface ControlMemo {
  * when it was written, so that a client does not meet thousands of changes of one second.
  */
 export function writeMemos(backend: Backend, account: number, memos: readonly ControlMemo[]): string[] {
-  const now = changeTime(backend, account)
+  const now = changeTime(backend, 'memos', account)
   const { known } = backend.database.get<{ known: number }>(
     'SELECT EXISTS (SELECT 1 FROM memos WHERE account = ?) AS known',
     account,

@@ -1,6 +1,7 @@
 import { getQueryVariable, isMemoUrl } from '@common/pages/memoAddress'
 import type { Backend } from '../backend'
 import { randomCharacters } from '../random'
+import { changeTime } from '../storage/changeTime'
 
 /** A memo as it is stored. Times are Unix seconds. */
 export interface StoredMemo {
@@ -32,18 +33,6 @@ const VERSIONS_KEPT_SECONDS = 30 * 24 * 60 * 60
 
 export function findMemo({ database }: Backend, account: number, slug: string): StoredMemo | null {
   return database.get<StoredMemo>('SELECT * FROM memos WHERE account = ? AND slug = ?', [account, slug])
-}
-
-/**
- * The time to write on a change. Clients pull what changed after the newest time they know, so it must never lie
- * before one that is stored already, even when this machine's clock was set back.
- */
-export function changeTime({ database, now }: Backend, account: number): number {
-  const newest = database.get<{ time: number | null }>(
-    'SELECT max(updated_at) AS time FROM memos WHERE account = ?',
-    account,
-  )
-  return Math.max(now(), newest?.time ?? 0)
 }
 
 export interface NewMemo {
@@ -84,7 +73,7 @@ export function insertMemo(backend: Backend, account: number, memo: NewMemo): st
 export function updateMemo(backend: Backend, memo: StoredMemo, change: MemoChange): void {
   const { database } = backend
   const next = { ...memo, ...change }
-  const time = changeTime(backend, memo.account)
+  const time = changeTime(backend, 'memos', memo.account)
   database.write(() => {
     const changed = [next.content !== memo.content && 'content', next.files !== memo.files && 'files'].filter(
       Boolean,

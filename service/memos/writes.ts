@@ -2,17 +2,10 @@ import { tagsIn } from '@common/memos/tagRule'
 import { ServiceCode } from '@common/service/answer'
 import { refuse, type Envelope } from '../http/answers'
 import type { AccountCall, Endpoints } from '../http/routes'
+import { changeTime } from '../storage/changeTime'
 import { momentOf } from '../time'
 import { fullMemo } from './memoJson'
-import {
-  changeTime,
-  deleteMemo,
-  findMemo,
-  insertMemo,
-  updateMemo,
-  type MemoChange,
-  type StoredMemo,
-} from './memoStore'
+import { deleteMemo, findMemo, insertMemo, updateMemo, type MemoChange, type StoredMemo } from './memoStore'
 
 // Clients know these texts, and take a change that meets them for finished. So they have one language.
 export const NO_MEMO = '没有找到 memo'
@@ -56,7 +49,7 @@ function createMemo(call: AccountCall) {
   const { backend, fields, session } = call
   const files = filesOf(call)
   if (typeof files === 'object' && files) return files
-  const time = changeTime(backend, session.account)
+  const time = changeTime(backend, 'memos', session.account)
   const slug = backend.database.write(() =>
     insertMemo(backend, session.account, {
       content: fields.text('content'),

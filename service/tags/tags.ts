@@ -4,6 +4,7 @@ import type { Backend } from '../backend'
 import type { AccountCall, Endpoints } from '../http/routes'
 import { deleteMemo, type StoredMemo } from '../memos/memoStore'
 import { pageSize } from '../memos/pulls'
+import { changeTime } from '../storage/changeTime'
 import { wallClock } from '../time'
 
 /** What is kept about a tag beyond its use. Names are paths as memos hold them: "&" is written "&amp;". */
@@ -34,15 +35,6 @@ function findTag({ database }: Backend, account: number, name: string): StoredTa
   return database.get<StoredTag>('SELECT * FROM tags WHERE account = ? AND name = ?', [account, name])
 }
 
-/** Pulls go by this time, as with memos. */
-function changeTime({ database, now }: Backend, account: number): number {
-  const newest = database.get<{ time: number | null }>(
-    'SELECT max(updated_at) AS time FROM tags WHERE account = ?',
-    account,
-  )
-  return Math.max(now(), newest?.time ?? 0)
-}
-
 /** Changes a tag, and makes it when it is not known yet. */
 function saveTag(
   { backend, session }: AccountCall,
@@ -56,7 +48,7 @@ function saveTag(
     `INSERT INTO tags (account, name, icon, pin, updated_at) VALUES (?, ?, ?, ?, ?)
      ON CONFLICT (account, name) DO UPDATE
      SET icon = excluded.icon, pin = excluded.pin, updated_at = excluded.updated_at, deleted_at = 0`,
-    [session.account, name, icon, pin, changeTime(backend, session.account)],
+    [session.account, name, icon, pin, changeTime(backend, 'tags', session.account)],
   )
   return toRecord(findTag(backend, session.account, name)!, session.utc_offset)
 }
@@ -80,7 +72,7 @@ function renameTag(call: AccountCall): ServiceTag {
       'SELECT * FROM tags WHERE account = ? AND deleted_at = 0 AND (name = ? OR substr(name, 1, ?) = ?)',
       [session.account, from, from.length + 1, `${from}/`],
     )
-    const time = changeTime(backend, session.account)
+    const time = changeTime(backend, 'tags', session.account)
     for (const tag of from && from !== to ? below : []) {
       const name = to + tag.name.slice(from.length)
       const taken = findTag(backend, session.account, name)

@@ -1,5 +1,6 @@
 import { isNumber, isRecord, isText } from '@common/checks'
 import { todayLong } from '@common/dates'
+import type { UploadSignature } from '@common/service/records'
 import { textDigest } from '@common/service/signature'
 import type { Failed, Outcome, Refused, RequestOptions } from '@web/services'
 import type { DataContext } from '../context'
@@ -19,19 +20,6 @@ export interface UploadRequest {
   waitForApiSlot?: () => Promise<void>
   onProgress?: (progress: { percent: number }) => void
   signal?: AbortSignal
-}
-
-/** The service's leave to put files into its object store. */
-interface UploadSignature {
-  accessid: string
-  policy: string
-  signature: string
-  /** Folder of the new object. */
-  dir: string
-  /** Address to post to. */
-  host: string
-  /** Unix seconds. */
-  expire: number
 }
 
 const isUploadSignature = (value: unknown): value is UploadSignature =>
