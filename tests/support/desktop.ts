@@ -63,7 +63,9 @@ export async function startDesktop({ environment = {} }: DesktopTestOptions = {}
 
   const pages = async (): Promise<{ page: Page; address: string }[]> => {
     // The driver fails where there is no page yet.
-    await window('main')
+    await until('a page that stays', async () =>
+      (await ask('windows', null)).some(({ role }) => role === 'main' || role === 'recovery'),
+    )
     const { call } = await (session ??= connect(driverPort))
     const handles = await call<string[]>('GET', '/window/handles')
     const found = []

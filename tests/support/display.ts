@@ -23,9 +23,9 @@ export async function startDisplay({ size = '1400x1000' } = {}): Promise<TestDis
   await mkdir(runtimeFolder, { mode: 0o700 })
 
   const screen = run('Xvfb', ['-displayfd', '1', '-screen', '0', `${size}x24`, '-nolisten', 'tcp'])
-  const [, number] = await screen.waitFor(/^(\d+)\n/)
+  const [, number] = await screen.waitFor(/^(\d+)\n/m)
   const bus = run('dbus-daemon', ['--session', '--nofork', '--print-address=1'])
-  const [, address] = await bus.waitFor(/^(unix:.*)\n/)
+  const [, address] = await bus.waitFor(/^(unix:.*)\n/m)
 
   const { PATH, LANG } = process.env
   const environment: NodeJS.ProcessEnv = {

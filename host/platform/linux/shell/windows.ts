@@ -42,9 +42,9 @@ export class Windows {
     return (id !== null && this.byId.get(id)?.gtk) || null
   }
 
-  /** Only for tests: the driver of the pages wants one to begin with. */
+  /** Only for tests: the driver of the pages wants one to begin with, which stays. */
   mainView(): WebKit2.WebView {
-    const main = [...this.byId.values()].find(({ setup }) => setup.role === 'main')
+    const main = [...this.byId.values()].find(({ setup: { role } }) => role === 'main' || role === 'recovery')
     if (!main) throw new Error('no main window yet')
     return main.view
   }
