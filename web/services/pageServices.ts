@@ -1,6 +1,9 @@
 import type { HostBridge } from '@common/host/messages'
+import type { ClientEnvironment } from './environment'
 import type { Services } from './services'
 
+/** What the page runs on. Views seldom need it: most of it stands behind a service. */
+export let environment: ClientEnvironment
 /** The desktop host, or what stands in for it in a browser. */
 export let host: HostBridge
 export let ApiClient: Services['ApiClient']
@@ -20,7 +23,8 @@ export let insightTaskApi: Services['insightTaskApi']
 
 /** Binds the names above. The page start calls it before anything else. */
 export function usePageServices(services: Services): void {
-  host = services.environment.host
+  environment = services.environment
+  host = environment.host
   ;({ ApiClient, authSession, eventBus, networkManager, urlAuthAdoption, eventTracker } = services)
   ;({ agentApi, agentResponsesApi, relatedMemosApi, memoMiscApi, tagTreeApi } = services)
   ;({ insightV2Api, insightTaskApi } = services)

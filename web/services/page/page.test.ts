@@ -4,6 +4,7 @@ import { createServices, usePageServices } from '@web/services'
 import { SimulatedBrowser, createScriptedHost, createTestPage } from '../testing'
 import { copyPlainText } from './clipboard'
 import { useMarkdown } from './markdown'
+import { registerInboundHandler } from './phoneApp'
 import { getThumbnailUrl } from './pictures'
 
 const host = createScriptedHost('desktop')
@@ -44,4 +45,20 @@ test('a text is copied where the clipboard refuses, and nothing stays on the pag
   expect([copied, document.querySelector('textarea')]).toEqual(['茶', null])
   document.execCommand = () => false
   await expect(copyPlainText('茶')).rejects.toThrow('execCommand copy failed')
+})
+
+test('the phone app reaches every handler, though one of them fails', () => {
+  const heard: unknown[] = []
+  const failing = () => {
+    throw new Error('broken')
+  }
+  const endings = [failing, (content: unknown) => heard.push(content)].map((handler) =>
+    registerInboundHandler('my_feedback_inject_log', handler),
+  )
+  const { nativeBridgeWebDispatch } = window as unknown as { nativeBridgeWebDispatch(message: unknown): void }
+  nativeBridgeWebDispatch('{"action":"my_feedback_inject_log","content":{"text":"a"}}')
+  nativeBridgeWebDispatch('not JSON')
+  endings.forEach((end) => end())
+  nativeBridgeWebDispatch({ action: 'my_feedback_inject_log', content: 'late' })
+  expect(heard).toEqual([{ text: 'a' }])
 })

@@ -1,4 +1,4 @@
-import { host } from '../pageServices'
+import { environment, host } from '../pageServices'
 
 /** Whether keys and texts should be those of a Mac. */
 export const isMac = (): boolean =>
@@ -11,3 +11,10 @@ export const isOhos = (): boolean => host.shared.system === 'ohos'
 
 /** Opens an address outside the client, in the user's browser. */
 export const openLink = (address: string): void => host.send('openUrl', address)
+
+/**
+ * Whether to show the aids of the client's developers. The address says nothing about that: whoever runs the
+ * client in a browser of their own opens it at the loopback address too.
+ */
+export const isDevelopmentHost = (): boolean =>
+  import.meta.env.DEV || environment.configuration.trialAddresses !== undefined

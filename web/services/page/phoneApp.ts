@@ -1,0 +1,98 @@
+/**
+ * The service's phone app shows some pages in its web view. It offers them a bridge, and calls a function of
+ * theirs to tell them something.
+ */
+import { getUrlQuery, mergeQuery, type RouteQuery } from '../address/query'
+import { appendWebviewContext, isInAppWebview } from '../address/webviewContext'
+import { environment } from '../pageServices'
+
+type PhonePlatform = 'ios' | 'android'
+
+interface PhoneWindow {
+  webkit?: { messageHandlers?: { nativeBridge?: object } }
+  nativeBridge?: object
+  nativeBridgeWebDispatch?: (message: unknown) => void
+}
+
+const phoneWindow = () => window as unknown as PhoneWindow
+
+export function detectNativePlatform(): PhonePlatform | '' {
+  if (phoneWindow().webkit?.messageHandlers?.nativeBridge) return 'ios'
+  return phoneWindow().nativeBridge ? 'android' : ''
+}
+
+export const hasNativeBridge = (): boolean => detectNativePlatform() !== ''
+
+const queryOf = (route: RouteQuery) => mergeQuery(environment.pageAddress(), route)
+
+/** On which phone the page runs, "web" on none. The address knows better than the bridge. */
+export function resolvePlatform(route: RouteQuery = {}): {
+  platform: PhonePlatform | 'web' | ''
+  fromQuery: boolean
+} {
+  const named = queryOf(route).platform?.toLowerCase()
+  if (!named) return { platform: detectNativePlatform() || 'web', fromQuery: false }
+  const known = (['ios', 'android', 'web'] as const).find((platform) => named.includes(platform))
+  return { platform: known ?? '', fromQuery: true }
+}
+
+/** Whether the address asks the page to draw under the phone's status bar. */
+export function isImmersive(route: RouteQuery = {}): boolean {
+  const { dialog, immersive_status_bar, theme = '' } = queryOf(route)
+  return dialog !== '1' && (immersive_status_bar === '1' || ['dark', 'transparent'].includes(theme))
+}
+
+/** The same for pages that do so wherever there is a bridge. */
+export const isImmersiveLayout = (route: RouteQuery = {}): boolean =>
+  isImmersive(route) || (hasNativeBridge() && queryOf(route).dialog !== '1')
+
+export function isNativeAppWebview(): boolean {
+  const { immersive_status_bar, platform } = getUrlQuery(location.search)
+  return hasNativeBridge() || immersive_status_bar === '1' || platform === 'android'
+}
+
+/** Where a link to the feedback form leads, and in which window it opens. */
+export function feedbackLink(): { href: string; target: '_blank' | null } {
+  const path = '/mine?source=feedback'
+  if (environment.host.kind === 'desktop')
+    return { href: (environment.configuration.webAddress ?? '') + path, target: '_blank' }
+  return isInAppWebview(environment)
+    ? { href: appendWebviewContext(environment, path), target: null }
+    : { href: path, target: '_blank' }
+}
+
+type InboundHandler = (content: unknown) => void
+
+const handlers = new Map<string, Set<InboundHandler>>()
+
+/** Hears what the phone app sends under one name, until the answered function is called. */
+export function registerInboundHandler(action: string, handler: InboundHandler): () => void {
+  phoneWindow().nativeBridgeWebDispatch = dispatch
+  const ofAction = handlers.get(action) ?? new Set()
+  handlers.set(action, ofAction.add(handler))
+  return () => ofAction.delete(handler)
+}
+
+function dispatch(message: unknown): void {
+  const { action, content } = readMessage(message)
+  const ofAction = handlers.get(action ?? '')
+  if (!ofAction?.size)
+    return environment.log.warn('[nativeBridgeWebInbound] no handler for action', action ?? message)
+  for (const handler of ofAction)
+    try {
+      handler(content)
+    } catch (error) {
+      environment.log.error('[nativeBridgeWebInbound] handler error', action, error)
+    }
+}
+
+/** The app sends an object, or its JSON text. */
+function readMessage(message: unknown): { action?: string; content?: unknown } {
+  if (typeof message === 'object') return message ?? {}
+  try {
+    const parsed: unknown = JSON.parse(String(message))
+    return typeof parsed === 'object' ? (parsed ?? {}) : {}
+  } catch {
+    return {}
+  }
+}
