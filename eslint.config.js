@@ -72,4 +72,17 @@ export default tseslint.config(
       ],
     },
   },
+  {
+    files: ['web/data/**/*.ts'],
+    rules: {
+      'no-restricted-syntax': [
+        'error',
+        {
+          selector: 'CallExpression[callee.property.name=/^(anyOf|startsWithAnyOf|uniqueKeys)$/]',
+          message:
+            "The client's own web view walks through whole tables for this, and fails on empty ones. Use rowsWith.",
+        },
+      ],
+    },
+  },
 )

@@ -2,6 +2,7 @@
 import { getQueryVariable, isMemoUrl } from '@common/pages/memoAddress'
 import type { LocalDatabase } from './database'
 import { isLive, type MemoLink, type MemoRecord } from './records'
+import { deleteRowsWith } from './rowsWith'
 
 const ADDRESS = /https?:\/\/[-\w+&@#/%?=~|!:,.;]*[-\w+&@#/%=~|]/g
 
@@ -34,7 +35,7 @@ export async function saveLinks(
   for (const memo of memos) memo.links = linksIn(memo.content)
   if (!areNew) {
     const slugs = memos.map((memo) => memo.slug)
-    await database.links.where('source').anyOf(slugs).delete()
+    await deleteRowsWith(database.links, 'source', slugs)
   }
   const rows = memos.flatMap(linkRows)
   if (rows.length) await database.links.bulkAdd(rows)
@@ -51,7 +52,7 @@ export async function saveFiles(
 ): Promise<void> {
   if (!areNew) {
     const slugs = memos.map((memo) => memo.slug)
-    await database.files.where('parent_slug').anyOf(slugs).delete()
+    await deleteRowsWith(database.files, 'parent_slug', slugs)
   }
   const rows = memos.filter(isLive).flatMap((memo) => {
     memo.files?.forEach((file, index) => {

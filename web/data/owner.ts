@@ -9,6 +9,8 @@ import type { User } from '@common/service/answer'
 import type { DataContext } from './context'
 import type { LocalDatabase } from './database'
 import { storeMemos } from './memos/storeMemos'
+import { isLocalSlug } from './records'
+import { rowsWith } from './rowsWith'
 
 const OWNER = 'owner'
 
@@ -83,9 +85,17 @@ async function unsyncedRows(database: LocalDatabase) {
   const tag_actions = await database.tag_actions.toArray()
   const memo_content_histories = await database.memo_content_histories.toArray()
   const slugs = [...memo_actions, ...memo_content_histories].map(({ slug }) => slug)
-  const memos = await database.memos.where('slug').anyOf(slugs).or('slug').startsWith('local_').toArray()
+  const local = await database.memos.where('slug').startsWith('local_').toArray()
+  const memos = [
+    ...(await rowsWith(
+      database.memos,
+      'slug',
+      slugs.filter((slug) => !isLocalSlug(slug)),
+    )),
+    ...local,
+  ]
   const names = tag_actions.flatMap(({ name, rename = name }) => [name, rename])
-  const tagInfos = await database.tagInfos.where('name').anyOf(names).toArray()
+  const tagInfos = await rowsWith(database.tagInfos, 'name', names)
   return { memos, memo_actions, tag_actions, memo_content_histories, tagInfos }
 }
 

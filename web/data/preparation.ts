@@ -2,6 +2,7 @@
 import { formatSecondsToDateString } from '@common/dates'
 import type { DataContext } from './context'
 import { isLive, isLocal, isLocalSlug, type MemoLink, type MemoRecord } from './records'
+import { rowsWith } from './rowsWith'
 
 /**
  * Completes memos for display, in place: the memos they link to and those linking to them, whether a
@@ -24,10 +25,9 @@ async function fillLinksAndSyncState({ database }: DataContext, memos: readonly 
   const slugs = memos.map((memo) => memo.slug)
   await database.transaction('r', database.memos, links, memo_actions, async () => {
     const [outgoing, incoming, waiting] = await Promise.all([
-      links.where('source').anyOf(slugs).toArray(),
-      links.where('link').anyOf(memos.flatMap(namesOf)).toArray(),
-      // Not `uniqueKeys`: in WebKit it fails on an empty table.
-      memo_actions.where('slug').anyOf(slugs).keys(),
+      rowsWith(links, 'source', slugs),
+      rowsWith(links, 'link', memos.flatMap(namesOf)),
+      rowsWith(memo_actions, 'slug', slugs),
     ])
     const neighbours = await readNeighbours(database, outgoing, incoming)
     const targetsBySource = groupLinks(outgoing, 'source', 'link')
@@ -37,7 +37,7 @@ async function fillLinksAndSyncState({ database }: DataContext, memos: readonly 
         .filter((memo) => memo !== undefined)
         .sort((a, b) => a.created_at_long - b.created_at_long)
 
-    const unsynced = new Set(waiting)
+    const unsynced = new Set(waiting.map(({ slug }) => slug))
     for (const memo of memos) {
       // A deleted memo stays visible where it is linked to, but no longer counts as linking.
       memo.linked_memos = find(targetsBySource.get(memo.slug) ?? [])
@@ -70,8 +70,8 @@ async function readNeighbours(
     (name) => !name.startsWith('http'),
   )
   if (!names.length) return new Map()
-  const found = await memos.where('slug').anyOf(names).toArray()
-  const renamed = await memos.where('fake_slug').anyOf(names.filter(isLocalSlug)).toArray()
+  const found = await rowsWith(memos, 'slug', names)
+  const renamed = await rowsWith(memos, 'fake_slug', names.filter(isLocalSlug))
   const bare = (memo: MemoRecord): MemoRecord => ({ ...memo, linked_memos: [], backlinked_memos: [] })
   return new Map([
     ...renamed.map((memo): [string, MemoRecord] => [memo.fake_slug!, bare(memo)]),

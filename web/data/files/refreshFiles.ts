@@ -8,6 +8,7 @@ import type { DataContext } from '../context'
 import type { FileId, MemoFile, MemoRecord } from '../records'
 import { filesFromService } from '../sync/serverRecords'
 import { isRemoteId } from './fileLists'
+import { rowsWith } from '../rowsWith'
 
 /** Addresses that expire up to this second (2026-10-26) are signed with a key that is no longer valid. */
 const LAST_VOID_EXPIRY = 1793002773
@@ -73,12 +74,8 @@ async function storeFresh(
 ): Promise<void> {
   const slugs = memos.filter(({ files }) => files?.some(({ id }) => fresh.has(id))).map(({ slug }) => slug)
   await database.transaction('rw', database.memos, database.files, async () => {
-    await database.memos
-      .where('slug')
-      .anyOf(slugs)
-      .modify((memo) => {
-        memo.files = withFresh(memo.files, fresh)
-      })
+    const stored = await rowsWith(database.memos, 'slug', slugs)
+    await database.memos.bulkPut(stored.map((memo) => ({ ...memo, files: withFresh(memo.files, fresh) })))
     await database.files.bulkUpdate([...fresh.values()].map(({ id, ...changes }) => ({ key: id, changes })))
   })
 }

@@ -1,6 +1,7 @@
 import type { DataContext } from '../context'
 import { prepareMemos } from '../preparation'
 import type { MemoRecord } from '../records'
+import { rowsWith } from '../rowsWith'
 
 declare module '@web/services/eventBus' {
   interface BusEvents {
@@ -12,7 +13,7 @@ declare module '@web/services/eventBus' {
 /** Reads memos as they are now and hands them to whoever shows them. */
 export async function announceMemos(context: DataContext, slugs: readonly string[]): Promise<void> {
   const { database, services } = context
-  const memos = await database.memos.where('slug').anyOf(slugs).toArray()
+  const memos = await rowsWith(database.memos, 'slug', slugs)
   await prepareMemos(context, memos)
   for (const memo of memos) services.eventBus.emit('memo-updated', memo)
 }

@@ -11,6 +11,7 @@ import type { MemoPage } from './getMemos'
 import { factsOf } from './memoFacts'
 import { namesOfTags } from './memoFilter'
 import { applySorting, orderOf } from './memoOrder'
+import { rowsWith } from '../rowsWith'
 
 /** Reading more memos than this takes longer than waiting for the index. */
 const MOST_READ = 2000
@@ -33,7 +34,7 @@ export async function readFirstMemos(context: DataContext, query: MemoQuery): Pr
   const paths = [...namesOfTags(tag)]
   if (!paths.length) return page(live, await readInOrder(context, sort, wanted, () => true))
 
-  const used = await database.tags.where('name').anyOf(paths).toArray()
+  const used = await rowsWith(database.tags, 'name', paths)
   if (!used.length) return page(0, [])
   const { name, count } = used[0]!
   if (used.length > 1) return null

@@ -6,6 +6,7 @@ import { prepareMemos } from '../preparation'
 import { isLive, isLocalSlug, type MemoRecord } from '../records'
 import { refreshAddresses } from './freshAddresses'
 import type { MemoPage } from './getMemos'
+import { rowsWith } from '../rowsWith'
 
 async function shown(
   context: DataContext,
@@ -53,7 +54,7 @@ async function readBySlugs(
   { database }: DataContext,
   slugs: readonly string[],
 ): Promise<Map<string, MemoRecord>> {
-  const memos = await database.memos.where('slug').anyOf(slugs).toArray()
+  const memos = await rowsWith(database.memos, 'slug', slugs)
   return new Map(memos.map((memo) => [memo.slug, memo]))
 }
 

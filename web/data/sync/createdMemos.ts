@@ -10,6 +10,7 @@ import { setKnownVersion } from '../memos/knownVersions'
 import { actionsOf, queueAction, queueEdit } from '../memos/queue'
 import { storeMemo } from '../memos/storeMemos'
 import { isLive, type MemoAction, type MemoRecord } from '../records'
+import { rowsWith } from '../rowsWith'
 
 /**
  * Recognises memos that were written here among those that a pull brought. Call it inside `changeMemos`;
@@ -85,12 +86,12 @@ export async function acceptCreatedMemo(
 async function relinkTo(context: DataContext, from: string, to: string): Promise<void> {
   const { links, memos } = context.database
   const rows = await links.where('link').equals(from).toArray()
-  const linking = await memos
-    .where('slug')
-    .anyOf(rows.map(({ source }) => source))
-    .filter(isLive)
-    .toArray()
-  for (const memo of linking) {
+  const linking = await rowsWith(
+    memos,
+    'slug',
+    rows.map(({ source }) => source),
+  )
+  for (const memo of linking.filter(isLive)) {
     // The slug of a copy made in the same millisecond begins with this one.
     const content = memo.content.replace(/memo_id=(local_[\w.]+)/g, (link, slug) =>
       slug === from ? `memo_id=${to}` : link,

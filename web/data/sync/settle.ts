@@ -29,15 +29,14 @@ export async function countRefusal(
   { database }: DataContext,
   actions: readonly Pick<MemoAction, 'id'>[],
 ): Promise<void> {
-  await database.memo_actions
-    .where('id')
-    .anyOf(actions.map(({ id }) => id!))
-    .modify((action, row) => {
-      action.fail_count = (action.fail_count ?? 0) + 1
-      // What was refused did not arrive.
-      delete action.sent_at
-      if (action.fail_count >= MOST_REFUSALS) delete (row as { value?: MemoAction }).value
-    })
+  const count = (action: MemoAction, row: object) => {
+    action.fail_count = (action.fail_count ?? 0) + 1
+    // What was refused did not arrive.
+    delete action.sent_at
+    if (action.fail_count >= MOST_REFUSALS) delete (row as { value?: MemoAction }).value
+  }
+  const { memo_actions } = database
+  await Promise.all(actions.map(({ id }) => memo_actions.where('id').equals(id!).modify(count)))
 }
 
 /** Takes a change out of the queue once the service has done it, together with what its answer brings. */

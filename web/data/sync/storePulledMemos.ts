@@ -9,6 +9,7 @@ import type { MemoRecord } from '../records'
 import { adoptCreatedMemos } from './createdMemos'
 import { mergeMemo, type MergeInput } from './merge'
 import type { SyncRun } from './syncRun'
+import { rowsWith } from '../rowsWith'
 
 /**
  * Merges memos from the service into the database, in one transaction with the note that says how far the
@@ -24,11 +25,9 @@ export function storePulledMemos(
   return run.change(async () => {
     const adopted = await adoptCreatedMemos(context, pulled)
     const slugs = pulled.map(({ slug }) => slug)
-    const stored = new Map(
-      (await memos.where('slug').anyOf(slugs).toArray()).map((memo) => [memo.slug, memo]),
-    )
-    const queued = stored.size ? await memo_actions.where('slug').anyOf(slugs).toArray() : []
-    const known = stored.size ? await memo_content_histories.where('slug').anyOf(slugs).toArray() : []
+    const stored = new Map((await rowsWith(memos, 'slug', slugs)).map((memo) => [memo.slug, memo]))
+    const queued = stored.size ? await rowsWith(memo_actions, 'slug', stored.keys()) : []
+    const known = stored.size ? await rowsWith(memo_content_histories, 'slug', stored.keys()) : []
 
     const changed: MemoRecord[] = []
     for (const remote of pulled) {

@@ -8,6 +8,7 @@ import { applyEdit } from '../memos/editMemo'
 import { isLive, isLocal, localId, type MemoRecord, type TagAction, type TagInfo } from '../records'
 import { replaceTagNameInContent } from './tagContent'
 import { bothForms, tagForms } from './tagNames'
+import { rowsWith } from '../rowsWith'
 
 const findInfo = ({ database }: DataContext, name: string) =>
   database.tagInfos.where('name').equals(name).first()
@@ -64,7 +65,7 @@ async function changeTaggedMemos(context: DataContext, path: string, change: Tag
   const tables = [memos, links, files, memo_actions, memo_content_histories, notes, tagInfos, tag_actions]
   try {
     await database.transaction('rw', tables, async () => {
-      const tagged = await memos.where('tags').anyOf(bothForms(path)).distinct().filter(isLive).toArray()
+      const tagged = await taggedMemos(context, path)
       await change(tagged)
     })
   } catch (error) {
@@ -74,6 +75,12 @@ async function changeTaggedMemos(context: DataContext, path: string, change: Tag
   services.eventBus.emit('memo-list-updated')
   context.requestSync()
   return true
+}
+
+async function taggedMemos({ database }: DataContext, path: string): Promise<MemoRecord[]> {
+  const rows = await rowsWith(database.memos, 'tags', bothForms(path))
+  // One memo may carry both forms.
+  return [...new Map(rows.map((memo) => [memo.id, memo])).values()].filter(isLive)
 }
 
 type TagChange = (tagged: MemoRecord[]) => Promise<void>
@@ -137,7 +144,7 @@ export async function deleteMemosOfTag(context: DataContext, path: string): Prom
   const isDone = await changeTaggedMemos(context, path, async (tagged) => {
     for (const memo of tagged) await moveToBin(context, memo)
     deleted = tagged.map(({ slug }) => slug)
-    const info = await context.database.tagInfos.where('name').anyOf(bothForms(path)).first()
+    const info = (await rowsWith(context.database.tagInfos, 'name', bothForms(path)))[0]
     if (!deleted.length || !info?.pin) return
     unpinned = info.name
     await changeInfo(context, info.name, { pin: 0 })

@@ -3,6 +3,7 @@ import type { DataContext } from '../context'
 import { getTotals, recountMemos } from '../counts'
 import { orElse } from '../orElse'
 import type { Tag, TagInfo } from '../records'
+import { rowsWith } from '../rowsWith'
 import { bothForms } from './tagNames'
 import { sortTags } from './tagOrder'
 
@@ -47,10 +48,11 @@ const iconOf = ({ icon_type, icon_value }: TagInfo) => ({
 export async function getPinnedTags(context: DataContext): Promise<PinnedTag[]> {
   const { database } = context
   const infos = (await database.tagInfos.where('pin').equals(1).toArray()).filter(isValidInfo)
-  const used = await database.tags
-    .where('name')
-    .anyOf(infos.map(({ name }) => name))
-    .toArray()
+  const used = await rowsWith(
+    database.tags,
+    'name',
+    infos.map(({ name }) => name),
+  )
   const counts = new Map(used.map(({ name, count }) => [name, count]))
   const pinned = infos.flatMap((info): PinnedTag[] => {
     const count = counts.get(info.name)
@@ -79,8 +81,8 @@ export async function getMemoCountByTagName(
   // Memos carry the parents of their tags, so the path's own count holds those below it. Only a path that
   // begins with "/" has no parents.
   const below = path.startsWith('/') ? forms.map((form) => `${form}/`) : []
-  const used = await database.tags.where('name').anyOf(forms).toArray()
-  if (below.length) used.push(...(await database.tags.where('name').startsWithAnyOf(below).toArray()))
+  const used = await rowsWith(database.tags, 'name', forms)
+  for (const start of below) used.push(...(await database.tags.where('name').startsWith(start).toArray()))
   if (used.length < 2) return used[0]?.count ?? 0
   return (await search.find({ tag: used.map(({ name }) => name), limit: 0 })).total
 }
