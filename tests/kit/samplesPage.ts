@@ -6,6 +6,7 @@ import { type BrowserContextOptions, chromium, type Page } from 'playwright-core
 import { build, preview } from 'vite'
 
 export interface SamplesBrowser {
+  address: string
   open(query?: string, options?: BrowserContextOptions): Promise<Page>
   close(): Promise<void>
 }
@@ -21,9 +22,10 @@ export async function startSamples(): Promise<SamplesBrowser> {
     build: { outDir: folder },
     preview: { host: '127.0.0.1', port: 0 },
   })
-  const [address] = server.resolvedUrls?.local ?? []
+  const address = server.resolvedUrls?.local[0] ?? ''
   const browser = await chromium.launch({ executablePath: '/usr/bin/chromium', args: ['--no-sandbox'] })
   return {
+    address,
     async open(query = '', options = {}) {
       const context = await browser.newContext({ viewport: { width: 1280, height: 800 }, ...options })
       const page = await context.newPage()

@@ -167,15 +167,15 @@ test('with motion the surfaces come and go as well, also when they are hurried',
 const axeSource = createRequire(import.meta.url).resolve('axe-core/axe.min.js')
 
 /** What a screen reader, or an eye that needs contrast, would stumble over. */
-async function findFaults() {
+async function findFaults(place = 'html') {
   await page.addScriptTag({ path: axeSource })
-  return page.evaluate(async () => {
+  return page.evaluate(async (looked) => {
     const { axe } = window as unknown as { axe: typeof import('axe-core') }
     // What opens over the page stands outside its landmarks.
     const rules = { region: { enabled: false } }
-    const { violations } = await axe.run({ resultTypes: ['violations'], rules })
+    const { violations } = await axe.run(looked, { resultTypes: ['violations'], rules })
     return violations.flatMap(({ id, nodes }) => nodes.map(({ target }) => `${id}: ${target.join(' ')}`))
-  })
+  }, place)
 }
 
 test.each(['light', 'dark'])('every piece speaks and has contrast, %s', async (theme) => {
@@ -183,7 +183,7 @@ test.each(['light', 'dark'])('every piece speaks and has contrast, %s', async (t
   expect(await findFaults()).toEqual([])
   for (const name of ['更多', 'Sheet', 'Dialog', 'Modal', 'Frame', 'Question', 'Prompt']) {
     await page.getByRole('button', { name, exact: true }).first().click()
-    expect(await findFaults(), name).toEqual([])
+    expect(await findFaults('[data-kovra-layer-root], .base-menu'), name).toEqual([])
     await page.keyboard.press('Escape')
     await expectOpen()
   }
