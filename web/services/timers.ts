@@ -40,31 +40,24 @@ export interface Delayed<Values extends unknown[]> {
 }
 
 /** Runs once a burst of calls has ended, with the values of the last one. */
-export function debounce<Values extends unknown[]>(
+export const debounce = <Values extends unknown[]>(
   run: (...values: Values) => void,
   delay: number,
   timers = pageTimers,
-): Delayed<Values> {
-  let timer: TimerHandle | null = null
-  const cancel = () => {
-    if (timer !== null) timers.clearTimeout(timer)
-    timer = null
-  }
-  const delayed = (...values: Values) => {
-    cancel()
-    timer = timers.setTimeout(() => {
-      timer = null
-      run(...values)
-    }, delay)
-  }
-  return Object.assign(delayed, { cancel })
-}
+): Delayed<Values> => runLater(run, delay, timers, true)
 
 /** Runs a while after the first of several calls, with its values; the others are dropped. */
-export function throttle<Values extends unknown[]>(
+export const throttle = <Values extends unknown[]>(
   run: (...values: Values) => void,
   delay: number,
   timers = pageTimers,
+): Delayed<Values> => runLater(run, delay, timers, false)
+
+function runLater<Values extends unknown[]>(
+  run: (...values: Values) => void,
+  delay: number,
+  timers: Timers,
+  lastCallCounts: boolean,
 ): Delayed<Values> {
   let timer: TimerHandle | null = null
   const cancel = () => {
@@ -72,6 +65,7 @@ export function throttle<Values extends unknown[]>(
     timer = null
   }
   const delayed = (...values: Values) => {
+    if (lastCallCounts) cancel()
     timer ??= timers.setTimeout(() => {
       timer = null
       run(...values)

@@ -1,8 +1,7 @@
 import { environment, host } from '../pageServices'
 
 /** Whether keys and texts should be those of a Mac. */
-export const isMac = (): boolean =>
-  host.kind === 'desktop' ? host.shared.system === 'mac' : /mac os x|macintosh/i.test(navigator.userAgent)
+export const isMac = (): boolean => /mac/i.test(navigator.userAgent)
 
 export const isIOS = (): boolean => /iphone|ipad/i.test(navigator.userAgent)
 

@@ -1,8 +1,8 @@
 import { computed } from 'vue'
 import { today } from '@common/dates'
 import { mergeHotkeys, type HotkeyAction, type HotkeyBinding } from '@common/hotkeys'
-import { ApiClient } from '@web/services'
-import { isMac, keep, type RootState, type StoredFields } from './state'
+import { ApiClient, isMac } from '@web/services'
+import { keep, type RootState, type StoredFields } from './state'
 
 /** How this device looks and behaves, and whether it is locked. */
 export function preferencesPart(state: RootState) {
@@ -29,7 +29,7 @@ export function preferencesPart(state: RootState) {
     delHotkeyByAction(action: HotkeyAction) {
       state.hotkeys = withKey(action, '')
     },
-    saveHotkeys: (hotkeys: unknown) => keep(state, 'hotkeys', mergeHotkeys(hotkeys, isMac)),
+    saveHotkeys: (hotkeys: unknown) => keep(state, 'hotkeys', mergeHotkeys(hotkeys, isMac())),
 
     setPasswordCode: (code: string) => keep(state, 'passwordCode', code),
     setLock,

@@ -2,6 +2,7 @@ import { isNumber, isRecord, isText } from '@common/checks'
 import { mergeHotkeys, type HotkeyBinding } from '@common/hotkeys'
 import type { User } from '@common/service/answer'
 import type { DBUtil } from '@web/data'
+import { isMac } from '@web/services'
 import type { AdvancedSearchQuery } from '../modules/search'
 import {
   asFlag,
@@ -47,7 +48,6 @@ const isSetting = (value: unknown): value is UserSetting =>
   isRecord(value) && (isNumber(value.type) || isText(value.type))
 
 const nothing = () => null
-export const isMac = /mac/i.test(navigator.userAgent)
 
 /**
  * The fields that survive a restart, each under a key of its own name. All windows share these keys and
@@ -58,7 +58,7 @@ const stored = {
   me: storedValue('me', asJson(isUser, nothing)),
   theme: storedValue('theme', asOneOf('auto', 'light', 'dark')),
   hotkeys: storedValue<HotkeyBinding[]>('hotkeys', {
-    read: (text) => mergeHotkeys(asList(isHotkey).read(text), isMac),
+    read: (text) => mergeHotkeys(asList(isHotkey).read(text), isMac()),
     write: JSON.stringify,
   }),
   /** 1 shown, 0 hidden. */
