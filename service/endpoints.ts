@@ -12,6 +12,7 @@ import { emojiEndpoints } from './catalogue/emojis'
 import { configurationEndpoints } from './configuration'
 import { downloadEndpoints } from './files/download'
 import { uploadEndpoints } from './files/upload'
+import { videoUploadEndpoints } from './files/videoUploads'
 import type { Endpoints } from './http/routes'
 import { pullEndpoints } from './memos/pulls'
 import { versionEndpoints } from './memos/versions'
@@ -41,5 +42,6 @@ export const endpoints: readonly Endpoints[] = [
   tokenEndpoints,
   uploadEndpoints,
   versionEndpoints,
+  videoUploadEndpoints,
   weChatEndpoints,
 ]

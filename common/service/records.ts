@@ -73,3 +73,16 @@ export interface UploadSignature {
   /** Unix seconds */
   expire: number
 }
+
+/** A video on its way, and the object store that takes its parts. */
+export interface VideoUpload {
+  id: number
+  oss: {
+    path: string
+    cover_path: string
+    region: string
+    endpoint: string
+    bucket: string
+    credentials: { access_key_id: string; access_key_secret: string; security_token: string }
+  }
+}

@@ -4,7 +4,9 @@ import type { StoredObject } from './objects'
 
 /** A file as clients know it, as JSON. Needs `fileAddress` in the database. */
 export const FILE_JSON = `json_object(
-  'id', files.id, 'name', files.name, 'url', file_address(files.path), 'thumbnail_url', file_address(files.path),
+  'id', files.id, 'name', files.name, 'url', file_address(files.path),
+  'thumbnail_url', iif(files.cover IS NOT NULL, file_address(files.cover),
+    iif(files.type = 'video', '', file_address(files.path))),
   'type', files.type, 'size', files.size, 'seconds', files.seconds)`
 
 /** Every account has a folder of its own in the object store. */

@@ -81,7 +81,7 @@ export const uploadEndpoints: Endpoints = {
         session.account,
       )!
       // No limit is named: the user's own disk is the limit.
-      return { used_storage: used }
+      return { used_storage: used, video: { enabled: true, original_enabled: true } }
     },
   },
 }

@@ -22,7 +22,8 @@ export class Database {
   }
 
   get<Row>(sql: string, values?: BindValues): Row | null {
-    return this.#statement(sql).get(values) as Row | null
+    // Not the statement's own `get`: that leaves it in the middle of its rows, which holds up the log and upgrades.
+    return this.all<Row>(sql, values)[0] ?? null
   }
 
   run(sql: string, values?: BindValues): { changes: number; id: number } {

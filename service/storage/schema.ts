@@ -4,7 +4,7 @@ import type { Database } from './database'
  * The history of the stored data, oldest step first. A step that has shipped is never changed: what comes
  * later is a new step. Times are Unix seconds, and 0 in `deleted_at` means "not deleted".
  */
-const STEPS: readonly string[] = [
+export const STEPS: readonly string[] = [
   `
   CREATE TABLE accounts (
     id INTEGER PRIMARY KEY,
@@ -142,6 +142,40 @@ const STEPS: readonly string[] = [
     account INTEGER PRIMARY KEY REFERENCES accounts ON DELETE CASCADE,
     paths TEXT NOT NULL, -- in the user's order, as JSON
     revision INTEGER NOT NULL
+  );
+  `,
+
+  // Videos arrive in parts of the client's size, over days perhaps, and become a file without being copied.
+  `
+  CREATE TABLE objects (
+    path TEXT PRIMARY KEY,
+    type TEXT NOT NULL,
+    size INTEGER NOT NULL,
+    content TEXT NOT NULL, -- under which its parts are stored
+    part_size INTEGER NOT NULL -- of all parts but the last
+  ) WITHOUT ROWID;
+  CREATE TABLE parts (
+    content TEXT NOT NULL,
+    number INTEGER NOT NULL,
+    bytes BLOB NOT NULL,
+    PRIMARY KEY (content, number)
+  );
+  INSERT INTO objects SELECT path, type, size, path, 1048576 FROM stored_objects;
+  INSERT INTO parts SELECT path, number, bytes FROM object_parts;
+  DROP TABLE object_parts;
+  DROP TABLE stored_objects;
+
+  ALTER TABLE files ADD COLUMN cover TEXT; -- the path of a video's picture
+
+  CREATE TABLE video_uploads (
+    id INTEGER PRIMARY KEY,
+    account INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
+    request_id TEXT NOT NULL, -- the client's name for the upload
+    name TEXT NOT NULL,
+    path TEXT NOT NULL,
+    cover_path TEXT NOT NULL,
+    file INTEGER REFERENCES files, -- once it is complete
+    UNIQUE (account, request_id)
   );
   `,
 ]
