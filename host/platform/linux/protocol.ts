@@ -87,7 +87,8 @@ export type MessageBoxSetup = MessageBox & { parent: number | null }
 export interface FileDialogSetup {
   kind: 'file' | 'files' | 'folder' | 'save'
   title?: string
-  /** Only to save: the name to start from, and what the button says. */
+  /** Only to save: the folder and name to start from, and what the button says. */
+  folder?: string
   name?: string
   button?: string
   filters?: readonly FileFilter[]

@@ -66,6 +66,7 @@ function chooseFiles(setup: FileDialogSetup, parent: Gtk.Window | null): Promise
   dialog.set_transient_for(parent)
   if (setup.button) dialog.set_accept_label(setup.button)
   if (setup.name) dialog.set_current_name(setup.name)
+  if (setup.folder) dialog.set_current_folder(setup.folder)
   for (const { name, extensions } of setup.filters ?? []) {
     const filter = new Gtk.FileFilter()
     filter.set_name(name)

@@ -6,6 +6,7 @@ import System from 'system'
 import { type Handlers, Link } from '../link'
 import type { HostMessages, ShellMessages, ShellSetup } from '../protocol'
 import { dialogHandlers } from './dialogs'
+import { offerDownloads } from './downloads'
 import type { Host } from './host'
 import { openHostPipe } from './hostPipe'
 import { outsideHandlers } from './outside'
@@ -55,6 +56,7 @@ const complete: Handlers<ShellMessages> = {
   },
 }
 Object.assign(handlers, complete, setup.isAutomated && testHandlers(windows, complete['dialog.files']))
+offerDownloads(pages.context, async (setup) => handlers['dialog.files'](setup))
 followDisplays(host)
 host.tell('ready', { displays: displays(), isDark: theme.isDark, isTrayShown: false })
 Gtk.main()

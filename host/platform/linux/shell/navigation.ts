@@ -20,6 +20,11 @@ export function keepToOwnPages(
       return false
     }
     if (!isNewWindow && EMPTY_FRAMES.includes(address)) return false
+    // What a page has made itself is there to be saved, never to be shown as a page.
+    if (/^(blob|data):/.test(address)) {
+      decision.download()
+      return true
+    }
     decision.ignore()
     // Only what the user clicked: a script or a frame must not open programs.
     if (action.is_user_gesture()) onLink(address)

@@ -5,6 +5,7 @@ import WebKit2 from 'gi://WebKit2?version=4.1'
 import type { FromBridge } from '../../../../common/host/pageMessages'
 import { applySharedPatch, type SharedPatch } from '../../../../common/host/sharedState'
 import type { ShellSetup } from '../protocol'
+import { GivenFiles } from './givenFiles'
 import type { Host } from './host'
 import { serveSchemes } from './schemes'
 
@@ -16,6 +17,20 @@ const BRIDGE_WORLD = 'bridge'
 
 export const isOwnPage = (address: string | null) => address?.startsWith(OWN_PAGES) ?? false
 
+/** Parts of the web that pages use and that are off unless asked for. */
+const WANTED_FEATURES = ['RequestIdleCallback', 'StorageAPI', 'StorageAPIEstimate']
+
+/** What slows down a page that nobody sees. */
+export const HIDDEN_PAGE_LIMITS = ['HiddenPageDOMTimerThrottling', 'PageVisibilityBasedProcessSuppression']
+
+export function setFeatures(view: WebKit2.WebView, names: readonly string[], isOn: boolean): void {
+  const features = WebKit2.Settings.get_all_features()
+  for (let index = 0; index < features.get_length(); index++) {
+    const feature = features.get(index)!
+    if (names.includes(feature.get_identifier())) view.get_settings().set_feature_enabled(feature, isOn)
+  }
+}
+
 export interface PageAnswers {
   /** A message for the host, as the bridge script wrote it. Answers JSON. */
   host: (text: string) => Promise<string>
@@ -25,6 +40,7 @@ export interface PageAnswers {
 
 export class Pages {
   readonly context: WebKit2.WebContext
+  readonly givenFiles = new GivenFiles()
   private readonly bridgeSource: string
 
   constructor(
@@ -39,7 +55,10 @@ export class Pages {
           })
         : WebKit2.WebsiteDataManager.new_ephemeral(),
     })
-    serveSchemes(this.context, (question) => host.ask('scheme', question))
+    serveSchemes(
+      this.context,
+      async (question) => this.givenFiles.serve(question.address) ?? host.ask('scheme', question),
+    )
     const [, bytes] = GLib.file_get_contents(setup.bridgeFile)
     this.bridgeSource = new TextDecoder().decode(bytes)
   }
@@ -57,12 +76,12 @@ export class Pages {
         return true
       })
     }
-    const view = new WebKit2.WebView({
-      web_context: this.context,
-      user_content_manager: content,
-      is_controlled_by_automation: this.setup.isAutomated,
-      ...(related && { related_view: related }),
-    })
+    const place = related
+      ? { related_view: related }
+      : { web_context: this.context, is_controlled_by_automation: this.setup.isAutomated }
+    const view = new WebKit2.WebView({ user_content_manager: content, ...place })
+    setFeatures(view, WANTED_FEATURES, true)
+    this.givenFiles.watch(view)
     this.prepareBridge(view, windowId)
     return view
   }

@@ -2,13 +2,16 @@
 import Gdk from 'gi://Gdk?version=3.0'
 import Gtk from 'gi://Gtk?version=3.0'
 import WebKit2 from 'gi://WebKit2?version=4.1'
-import type { EditRole, Rectangle, WindowState } from '../../desktop'
+import type { EditRole, PageContext, Rectangle, WindowState } from '../../desktop'
 import type { MenuEntry, ShellChange, WindowHappening, WindowSetup } from '../protocol'
+import { resizeAtEdges } from './edges'
 import { type ChooseEntry, fillMenu, MenuBar } from './menus'
 
 export interface WindowReports {
   state: (order: number, state: WindowState) => void
   happening: (happening: WindowHappening) => void
+  /** A page has loaded a picture from the network. */
+  pictureLoaded: (address: string) => void
   /** An entry without a role was chosen. */
   chosen: ChooseEntry
 }
@@ -37,6 +40,7 @@ export class ShellWindow {
   private bounds: Rectangle
   private settling: ReturnType<typeof setTimeout> | null = null
   private isDestroyed = false
+  private isAltAlone = false
   private readonly style = new Gtk.CssProvider()
   readonly menuBar: MenuBar | null = null
   private shownMenu: Gtk.Menu | null = null
@@ -74,6 +78,7 @@ export class ShellWindow {
 
     this.followWindow()
     this.followPage()
+    if (!setup.hasFrame && setup.isResizable) resizeAtEdges(this.gtk, view)
   }
 
   change(order: number, change: ShellChange): void {
@@ -203,13 +208,16 @@ export class ShellWindow {
     this.gtk.begin_move_drag(Gdk.BUTTON_PRIMARY, x, y, Gdk.CURRENT_TIME)
   }
 
-  readText(selector: string): Promise<string | null> {
+  readText = (selector: string) =>
+    this.read<string | null>(`document.querySelector(${JSON.stringify(selector)})?.textContent ?? null`)
+
+  /** Evaluates an expression in the page, in a script world that the page's scripts can't change. */
+  private read<Answer>(source: string): Promise<Answer> {
     const { view } = this
-    const source = `document.querySelector(${JSON.stringify(selector)})?.textContent ?? null`
     return new Promise((resolve, reject) =>
       view.evaluate_javascript(source, -1, 'reader', null, null, (_view, result) => {
         try {
-          resolve(JSON.parse(view.evaluate_javascript_finish(result).to_json(0)) as string | null)
+          resolve(JSON.parse(view.evaluate_javascript_finish(result).to_json(0)) as Answer)
         } catch (error) {
           reject(error as Error)
         }
@@ -266,6 +274,11 @@ export class ShellWindow {
         this.reportState()
         return false
       })
+    gtk.connect('key-release-event', (_gtk, event: Gdk.Event) => {
+      if (this.isAltAlone && event.get_keyval()[1] === Gdk.KEY_Alt_L) this.menuBar?.toggle()
+      this.isAltAlone = false
+      return false
+    })
     gtk.connect('key-press-event', (_gtk, event: Gdk.Event) => this.pressKey(event))
   }
 
@@ -275,7 +288,12 @@ export class ShellWindow {
    */
   private pressKey(event: Gdk.Event): boolean {
     if (this.gtk.get_focus() !== this.view) return false
-    if (!this.view.event(event)) this.menuBar?.press(event)
+    if (this.view.event(event)) return true
+    const [, key] = event.get_keyval()
+    // Alt alone shows the menu, but only when it is released without having been part of other keys.
+    this.isAltAlone = key === Gdk.KEY_Alt_L
+    if (key === Gdk.KEY_F10) this.menuBar?.toggle()
+    else this.menuBar?.press(event)
     return true
   }
 
@@ -312,6 +330,19 @@ export class ShellWindow {
     }
   }
 
+  private async reportContext(event: Gdk.Event, hit: WebKit2.HitTestResult): Promise<void> {
+    const [, x, y] = event.get_coords()
+    const context: PageContext = {
+      x: Math.round(x),
+      y: Math.round(y),
+      isEditable: hit.context_is_editable(),
+      selectedText: hit.context_is_selection() ? await this.read<string>('String(getSelection())') : '',
+      linkAddress: hit.context_is_link() ? hit.get_link_uri() : '',
+      imageAddress: hit.context_is_image() ? hit.get_image_uri() : '',
+    }
+    this.reports.happening({ name: 'context-menu', event: context })
+  }
+
   private isFullScreen(): boolean {
     return ((this.gtk.get_window()?.get_state() ?? 0) & Gdk.WindowState.FULLSCREEN) !== 0
   }
@@ -336,6 +367,17 @@ export class ShellWindow {
     view.connect('notify::is-web-process-responsive', () =>
       reports.happening({ name: 'page-responsive', event: view.is_web_process_responsive }),
     )
+    view.connect('resource-load-started', (_view, resource) => {
+      resource.connect('finished', () => {
+        const isPicture = resource.get_response()?.get_mime_type()?.startsWith('image/')
+        if (isPicture && /^https?:/.test(resource.get_uri())) reports.pictureLoaded(resource.get_uri())
+      })
+    })
+    view.connect('context-menu', (_view, menu, event, hit) => {
+      // A page that shows a menu of its own leaves this one empty.
+      if (menu.get_n_items() > 0) void this.reportContext(event, hit)
+      return true
+    })
     view.connect('close', () => reports.happening({ name: 'close-request' }))
   }
 }

@@ -6,7 +6,7 @@ import type { MenuEntry, ShellMessages, WindowSetup } from '../protocol'
 import type { ShownWindow } from '../testMessages'
 import type { Host } from './host'
 import { keepToOwnPages, keepToWeb } from './navigation'
-import { type Pages, tellPage } from './pages'
+import { HIDDEN_PAGE_LIMITS, type Pages, setFeatures, tellPage } from './pages'
 import { ShellWindow } from './window'
 
 export class Windows {
@@ -70,12 +70,14 @@ export class Windows {
     const { id, role, sharesProcessWith } = setup
     const { host } = this
     const view = role ? this.createOwnView(id, sharesProcessWith) : this.createOutsideView()
+    if (setup.worksWhileHidden) setFeatures(view, HIDDEN_PAGE_LIMITS, false)
     const window = new ShellWindow(setup, view, {
       state: (order, state) => host.tell('window.state', { id, order, state }),
       happening: (happening) => {
         if (happening.name === 'closed') this.byId.delete(id)
         host.tell('window.event', { id, happening })
       },
+      pictureLoaded: (address) => host.tell('picture-loaded', address),
       chosen: ({ key }, isChecked) => host.tell('menu.chosen', { key, isChecked }),
     })
     window.setMenuBar(this.menu)
@@ -87,6 +89,8 @@ export class Windows {
     const view = this.pages.createView(id, related, {
       host: async (text) => JSON.stringify((await this.host.ask('page.message', { id, text })) ?? null),
       desktop: async (name) => {
+        if (name === 'dropped') return JSON.stringify(await this.pages.givenFiles.dropped(view))
+        if (name === 'pasted') return JSON.stringify(await this.pages.givenFiles.pasted())
         if (name === 'drag-window') this.get(id).drag()
         return 'null'
       },
