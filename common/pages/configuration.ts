@@ -44,7 +44,8 @@ export function contentPolicy({
     "font-src 'self' data:",
     `img-src 'self' data: blob: item: https: ${serviceAddress}`,
     `media-src 'self' blob: https: ${serviceAddress}`,
-    ['connect-src', "'self'", 'blob:', serviceAddress, ...others].join(' '),
+    // Files that the user gave to the page come from "item:".
+    ['connect-src', "'self'", 'blob:', 'item:', serviceAddress, ...others].join(' '),
     "base-uri 'self'",
     "form-action 'none'",
   ].join('; ')

@@ -25,6 +25,10 @@ export function run(command: string, args: readonly string[], options: SpawnOpti
     child.on('error', (error) => resolve(error.message))
     child.on('exit', (code, signal) => resolve(code ?? signal ?? 'unknown'))
   })
+  // A test that ran out of time never stops what it started.
+  const end = () => child.kill('SIGKILL')
+  process.once('exit', end)
+  void ended.then(() => process.off('exit', end))
   return {
     child,
     ended,

@@ -52,6 +52,9 @@ export class Pages {
         ? new WebKit2.WebsiteDataManager({
             base_data_directory: setup.folders.storage,
             base_cache_directory: setup.folders.cache,
+            // The usual thousand megabytes would be full one day, with years of memos and pictures.
+            origin_storage_ratio: 0.5,
+            total_storage_ratio: 0.6,
           })
         : WebKit2.WebsiteDataManager.new_ephemeral(),
     })
