@@ -2,18 +2,19 @@
 import { join } from 'node:path'
 import { installNodePackages, projectFolder } from './prepare.mjs'
 
-/** By the name of the command: what must be built for it, the program to start last. */
-const COMMANDS = { service: ['service'], web: ['web', 'pageServer'] }
+/** What must be built for a command, the program to start last. Most are one program of the same name. */
+const COMMANDS = { web: ['web', 'pageServer'] }
 
 const [command, ...options] = process.argv.slice(2)
-const program = COMMANDS[command].at(-1)
+const needed = COMMANDS[command] ?? [command]
+const program = needed.at(-1)
 
 // Other tools wait for the one line that the program itself prints.
 const print = console.log
 console.log = console.error
 installNodePackages()
 const { build } = await import('./build.mjs')
-await build(COMMANDS[command])
+await build(needed)
 console.log = print
 
 process.argv = [process.argv[0], program, ...options]
