@@ -67,6 +67,7 @@ export { MenuManager } from './menu/MenuManager'
 
 // For views that draw a surface of their own
 export { isComposing } from './keyboard'
+export { emitEditorFloatingLayerClose, onEditorFloatingLayerClose } from './layers/editorFloatingLayer'
 export {
   allocateLayerZIndex,
   getLayerZIndex,

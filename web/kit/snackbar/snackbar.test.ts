@@ -1,7 +1,10 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { openLink } from '@web/services/page/platform'
 import { messageNotifier } from './messageNotifier'
 import { snackbarProviderState, useSnackbar } from './snackbarService'
+
+vi.mock('@web/services/page/platform', () => ({ openLink: vi.fn() }))
 
 const { show, update, hide, hideAll } = useSnackbar()
 const { snackbars: state, onAnimationComplete } = snackbarProviderState
@@ -19,13 +22,12 @@ test.each([
   ['A second link keeps its words', '[一](http://a.example) 与 [二](HTTPS://b.example)', ' 与 二', '一'],
   ['Other targets stay as they are', '见 [帮助](/help)', '见 [帮助](/help)', undefined],
 ])('%s', (_, message, text, buttonText) => {
-  const open = vi.spyOn(window, 'open').mockReturnValue(null)
+  vi.mocked(openLink).mockClear()
   show(message)
   expect(state.snackbars[0]).toMatchObject({ message: text })
   expect(state.snackbars[0]?.buttonText).toBe(buttonText)
   state.snackbars[0]?.onButtonClick?.()
-  expect(open).toHaveBeenCalledTimes(buttonText ? 1 : 0)
-  open.mockRestore()
+  expect(openLink).toHaveBeenCalledTimes(buttonText ? 1 : 0)
 })
 
 test('a snackbar hides itself, unless it has no duration', () => {

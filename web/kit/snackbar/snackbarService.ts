@@ -11,6 +11,7 @@
  * also ends by a timer, and when the window comes back.
  */
 import { shallowReactive } from 'vue'
+import { openLink } from '@web/services/page/platform'
 import { zIndexAbovePopups } from '../layers/layerManager'
 import { onSurfaceOpened } from '../layers/surfaceStack'
 
@@ -53,15 +54,13 @@ const PAUSE_AFTER_LEAVE_MS = 50
 const WEB_LINK = /\[([^[\]]*)\]\((https?:\/\/[^()\s]*)\)/gi
 const TRAILING_MARKS = /[\s,.;:!?，。；：！？、]+$/
 
-const openInBrowser = (address: string) => void window.open(address, '_blank', 'noopener')
-
 /** Takes the first web link out of the message and makes it the button. */
 function linkAsButton(options: SnackbarOptions): SnackbarOptions {
   const [link] = String(options.message ?? '').matchAll(WEB_LINK)
   if (options.buttonText || !link) return options
   const [text, label, address = ''] = link
   const message = options.message.replace(text, '').replace(WEB_LINK, '$1').replace(TRAILING_MARKS, '')
-  return { ...options, message, buttonText: label, onButtonClick: () => openInBrowser(address) }
+  return { ...options, message, buttonText: label, onButtonClick: () => openLink(address) }
 }
 
 const state = shallowReactive({

@@ -28,6 +28,12 @@ export const getMergedQueryParam = <Fallback = null>(
   fallback: Fallback = null as Fallback,
 ): string | Fallback => mergeQuery(address, route)[key] || fallback
 
+/** The address without a parameter, whether it stands before the hash or behind it. */
+export const removeParameter = (address: string, name: string): string =>
+  address.replace(new RegExp(`([?&])${name}=[^&#]*(&|(?=#|$))`, 'g'), (_, before: string, after: string) =>
+    after ? before : '',
+  )
+
 /** The address without the tokens that somebody handed over in it. */
 export function removeAuthTokenParams(address: string): string {
   return address
