@@ -63,6 +63,17 @@ export class Page {
       payload ?? null,
     )
 
+  /** Sends a message that awaits no answer, as the page's own code does. */
+  tellHost = (channel: string, payload?: unknown) =>
+    this.run(
+      (channel, payload) => {
+        const detail = JSON.stringify({ kind: 'send', channel, payload })
+        document.dispatchEvent(new CustomEvent('kovra:to-bridge', { detail }))
+      },
+      channel,
+      payload ?? null,
+    )
+
   address = () => this.run(() => window.location.href)
 
   /** The text of the first element that matches, or null. */

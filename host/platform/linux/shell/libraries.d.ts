@@ -15,6 +15,7 @@ declare module 'gi://JavaScriptCore?version=4.1' {
 declare module 'gi://Keybinder?version=3.0' {
   const Keybinder: {
     init(): void
+    set_use_cooked_accelerators(isOn: boolean): void
     /** Answers false when another program holds the keys, or when they make no sense. */
     bind(accelerator: string, run: () => void): boolean
     unbind(accelerator: string): void

@@ -6,6 +6,8 @@ import type { Host } from './host'
 
 export function shortcutHandlers(host: Host) {
   Keybinder.init()
+  // Otherwise it waits for the letter "O" without Shift, and keys with Shift are never heard.
+  Keybinder.set_use_cooked_accelerators(false)
   const registered = new Set<string>()
   return {
     'shortcut.register': (accelerator) => {

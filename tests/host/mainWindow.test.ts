@@ -1,0 +1,107 @@
+/** What a user does with the window of the real client, on a desktop whose panel has no place for icons. */
+import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { projectFolder } from '../support/build'
+import { startDesktop, type TestDesktop } from '../support/desktop'
+import { run, until } from '../support/processes'
+
+let desktop: TestDesktop
+let folder: string
+
+const start = () => startDesktop({ environment: { KOVRA_DATA: folder } })
+const settingsFile = () => join(folder, 'config.json')
+const mainState = async () => (await desktop.window('main')).state
+const isShown = async () => {
+  const { isVisible, isMinimised } = await mainState()
+  return isVisible && !isMinimised
+}
+
+beforeAll(async () => {
+  folder = await mkdtemp(join(tmpdir(), 'kovra-data-'))
+  await writeFile(settingsFile(), 'not the settings {')
+  desktop = await start()
+})
+
+afterAll(async () => {
+  await desktop?.stop()
+  await rm(folder, { recursive: true, force: true })
+})
+
+test('with settings that are no JSON the client starts, and keeps what the file held', async () => {
+  await until('the main window', isShown)
+  expect(await readFile(`${settingsFile()}.bad`, 'utf8')).toBe('not the settings {')
+})
+
+test('malformed messages of a page do no harm', async () => {
+  const page = await desktop.page()
+  for (const payload of [null, 7, '{"', [null], { id: {} }])
+    for (const channel of ['appUser', 'hotkey-change', 'page-console', 'openNewWindow', 'no such channel'])
+      await page.tellHost(channel, payload)
+  expect(await page.askHost('get-os-version')).toMatchObject({ platform: 'linux' })
+})
+
+test('closing leaves the window within reach, and the shortcut brings it back and sends it away', async () => {
+  const press = () => desktop.display.command('xdotool', 'key', 'ctrl+shift+o')
+  await desktop.display.command('wmctrl', '-c', 'kovra')
+  await until('the window to be minimised', async () => (await mainState()).isMinimised)
+  await press()
+  await until('the window to come back', isShown)
+  await until('the focus', async () => (await mainState()).isFocused)
+  await press()
+  await until('the window to leave', async () => !(await isShown()))
+})
+
+test('a second start brings the window forward, hands over its link, and ends', async () => {
+  const page = await desktop.page()
+  await page.run(() => {
+    const heard: unknown[] = []
+    Object.assign(window, { heard })
+    document.addEventListener('kovra:from-bridge', (event) =>
+      heard.push(JSON.parse((event as CustomEvent<string>).detail)),
+    )
+  })
+  await page.tellHost('deep-link:ready')
+  const second = run(process.execPath, [join(projectFolder, 'dist/host/main.mjs'), 'kovra://memo/笔记 1'], {
+    env: { ...desktop.display.environment, KOVRA_DATA: folder },
+  })
+  expect(await second.ended).toBe(0)
+  await until('the window to come forward', isShown)
+  const links = () =>
+    page.run(() =>
+      (window as unknown as { heard: { message?: { type: string; data: string } }[] }).heard
+        .filter(({ message }) => message?.type === 'open-deep-link')
+        .map(({ message }) => message?.data),
+    )
+  await until('the link', async () => (await links()).length > 0)
+  expect(await links()).toEqual(['kovra://memo/笔记 1'])
+})
+
+test('the language of the user reaches the menus, and a menu item its page', async () => {
+  const page = await desktop.page()
+  const { id } = await desktop.window('main')
+  await page.tellHost('appLanguageChange', 'en')
+  await until('English menus', async () => (await desktop.ask('menu', { window: id })).includes('File'))
+  await page.tellHost('appLanguageChange', 'zh')
+  await until('Chinese menus', async () => (await desktop.ask('menu', { window: id })).includes('文件'))
+})
+
+test('place and size survive a quit and a new start', async () => {
+  await desktop.display.command('wmctrl', '-r', 'kovra', '-e', '0,90,70,800,600')
+  await until('the new size', async () => (await mainState()).bounds.width === 800)
+  const { bounds } = await mainState()
+  await desktop.stop()
+  desktop = await start()
+  await until('the main window', isShown)
+  expect((await mainState()).bounds).toEqual(bounds)
+})
+
+test('a page process that dies comes back by itself', async () => {
+  const rendered = async () =>
+    (await readFile(join(folder, 'log', 'main-message.log'), 'utf8')).split('page-view painted').length
+  const before = await rendered()
+  await desktop.ask('page.crash', { window: (await desktop.window('main')).id })
+  await until('a new page', async () => (await rendered()) > before)
+  expect(await desktop.ask('messages', null)).toEqual([])
+})
