@@ -10,6 +10,7 @@ import { exchange, sendRequest, type HttpAnswer, type HttpFailure, type HttpRequ
 import { showFailure, showRefusal } from './notices'
 import type { Failed, Outcome } from './outcome'
 import { buildCommonHeaders, getPlatform, prepareParams } from './parameters'
+import { logProxyPolicy } from './proxyLog'
 import { buildRequest, writeRequest, type RequestPlan } from './request'
 import { createStreams } from './streams'
 
@@ -31,6 +32,7 @@ export function createApiClient(
 
   async function send(plan: RequestPlan, token: string): Promise<Sent> {
     const request = buildRequest(environment, plan, token)
+    logProxyPolicy(environment, page, request)
     return { request, result: await sendRequest(environment, request) }
   }
 
@@ -69,13 +71,7 @@ export function createApiClient(
   ): Promise<Outcome<Data>> {
     const address = isAbsolute(path) ? path : baseUrl() + path
     const { request, result } = await execute({ method, path, address, parameters, options })
-    if (result.kind === 'failure') {
-      const { reason, status, body, error } = result
-      if (reason !== 'aborted')
-        environment.log.error('API call failed:', method, path, reason, status ?? error)
-      const message = showFailure(environment, page, result, request, options)
-      return { kind: 'failed', reason, status, body, message }
-    }
+    if (result.kind === 'failure') return reportFailed(result, request, options)
     const { code, message, data } = result
     if (code === ServiceCode.ok) return { kind: 'done', data: data as Data, message }
     const refusal = { kind: 'refused', code, message, data } as const
@@ -90,6 +86,7 @@ export function createApiClient(
       platform: getPlatform(environment.userAgent),
     }
     const request = writeRequest(method, address, sent, { headers: buildCommonHeaders(environment) })
+    logProxyPolicy(environment, page, request)
     const result = await exchange(environment, request)
     if (result.kind === 'failure') return reportFailed(result, request, {})
     return { kind: 'done', data: result.body as Data, message: '' } as const
@@ -116,7 +113,6 @@ export function createApiClient(
       callV2(method, path, parameters, { ...options, noAuthRetry: true }),
     callInsightV2: callV2,
     callMemoVersionsV2: callV2,
-
     callOtherDomain,
 
     callMemoWrite: (slug, memo, options) =>
@@ -127,7 +123,7 @@ export function createApiClient(
     callMemoBatchDelete: (slugs, options) =>
       callV2('DELETE', '/memo/batch-delete', { memo_slugs: slugs }, { ...options, useBody: true }),
 
-    ...createStreams(environment, authSession, { baseUrl, baseUrlV2, isOwnApiUrl }),
+    ...createStreams(environment, page, authSession, { baseUrl, baseUrlV2, isOwnApiUrl }),
 
     getApiEnv: page.apiEnvironment,
     baseUrl,

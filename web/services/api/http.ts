@@ -1,3 +1,4 @@
+import { isNumber, isRecord } from '@common/checks'
 import type { ClientEnvironment } from '../environment'
 import type { Method } from './apiClient'
 import type { FailureReason } from './outcome'
@@ -98,6 +99,4 @@ async function readBody(response: Response): Promise<unknown> {
 
 // Whoever stands between page and service may answer too, with a page of its own and a friendly 200.
 const isEnvelope = (body: unknown): body is { code: unknown; message?: unknown; data?: unknown } =>
-  typeof body === 'object' &&
-  body !== null &&
-  Number.isFinite(Number((body as { code?: unknown }).code ?? NaN))
+  isRecord(body) && body.code !== null && isNumber(Number(body.code))

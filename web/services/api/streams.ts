@@ -1,16 +1,18 @@
 import { writeQuery } from '@common/service/query'
-import type { ClientEnvironment } from '../environment'
+import type { ClientEnvironment, PageState } from '../environment'
 import type { AuthSession } from '../session/authSession'
 import { isAbsolute, withQuery } from './addresses'
 import type { ApiClient } from './apiClient'
 import { FetchEventSource } from './fetchEventSource'
 import { buildCommonHeaders, prepareParams } from './parameters'
+import { logProxyPolicy } from './proxyLog'
 
 type Addresses = Pick<ApiClient, 'baseUrl' | 'baseUrlV2' | 'isOwnApiUrl'>
 
 /** Opens streams on the service. */
 export function createStreams(
   environment: ClientEnvironment,
+  page: PageState,
   authSession: AuthSession,
   { baseUrl, baseUrlV2, isOwnApiUrl }: Addresses,
 ): Pick<ApiClient, 'createEventSource' | 'createInsightTaskEventSource'> {
@@ -21,6 +23,7 @@ export function createStreams(
     const signed = prepareParams(environment, hasBody ? (options.queryParams ?? {}) : parameters, path)
     const inQuery = hasBody || method === 'GET' || options.useQueryParams
     const sendsBody = method !== 'GET' && method !== 'DELETE'
+    logProxyPolicy(environment, page, { method, address }, 'renderer-sse')
     return new FetchEventSource(environment, {
       method,
       address: inQuery ? withQuery(address, writeQuery(signed)) : address,

@@ -1,3 +1,4 @@
+import { isRecord } from '@common/checks'
 import type { ClientEnvironment, PageState } from '../environment'
 import type { AuthRecord } from './authRecord'
 
@@ -33,7 +34,7 @@ export function createAuthStorage(
   function readJson<Value>(key: string): Value | null {
     try {
       const value: unknown = JSON.parse(storage.getItem(key) ?? 'null')
-      return typeof value === 'object' ? (value as Value | null) : null
+      return isRecord(value) ? (value as Value) : null
     } catch {
       return null
     }
