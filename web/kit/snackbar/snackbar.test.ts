@@ -1,7 +1,9 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { openLink } from '@web/services/page/platform'
+import { cleanPage, mount, settle } from '../testing/mount'
 import { messageNotifier } from './messageNotifier'
+import Snackbar from './Snackbar.vue'
 import { snackbarProviderState, useSnackbar } from './snackbarService'
 
 vi.mock('@web/services/page/platform', () => ({ openLink: vi.fn() }))
@@ -12,6 +14,7 @@ const onScreen = () => state.snackbars.map(({ message }) => message).join()
 
 beforeEach(() => vi.useFakeTimers())
 afterEach(() => {
+  cleanPage()
   hideAll()
   vi.advanceTimersByTime(5000)
   vi.useRealTimers()
@@ -88,4 +91,24 @@ test('the same notice is shown once in three seconds, as an error or a success',
   expect(state.snackbars[0]).toMatchObject({ message: '离线', type: 'success' })
   expect(log.mock.calls).toEqual([['[error] 离线'], ['[warning] 离线']])
   log.mockRestore()
+})
+
+test('a snackbar of its owner hides itself after its full time, and then tells', async () => {
+  const { emitted, props } = await mount(Snackbar, { message: 'a', actionText: 'undo', show: true })
+  const bar = () => document.querySelector('.snackbar-alone')
+  vi.advanceTimersByTime(2000)
+  props.show = false
+  await settle()
+  props.show = true
+  await settle()
+  vi.advanceTimersByTime(2999)
+  bar()!.querySelector('button')!.click()
+  await settle()
+  expect(bar()!.className).toContain('show')
+  vi.advanceTimersByTime(1)
+  expect(emitted.close).toBeUndefined()
+  vi.advanceTimersByTime(150)
+  await settle()
+  expect(bar()).toBeNull()
+  expect(emitted).toEqual({ action: [[]], close: [[]], 'animation-complete': [[]] })
 })
