@@ -3,6 +3,7 @@ import { deviceEndpoints } from './accounts/devices'
 import { newDeviceEndpoints } from './accounts/newDevice'
 import { passwordResetEndpoints } from './accounts/passwordReset'
 import { profileEndpoints } from './accounts/profile'
+import { profileChangeEndpoints } from './accounts/profileChanges'
 import { registrationEndpoints } from './accounts/registration'
 import { settingEndpoints } from './accounts/settings'
 import { signInEndpoints } from './accounts/signIn'
@@ -14,7 +15,10 @@ import { downloadEndpoints } from './files/download'
 import { uploadEndpoints } from './files/upload'
 import { videoUploadEndpoints } from './files/videoUploads'
 import type { Endpoints } from './http/routes'
+import { basketEndpoints } from './memos/basket'
 import { pullEndpoints } from './memos/pulls'
+import { relatedMemoEndpoints } from './memos/related'
+import { reviewEndpoints } from './memos/review'
 import { versionEndpoints } from './memos/versions'
 import { memoEndpoints } from './memos/writes'
 import { noticeEndpoints } from './notices'
@@ -23,6 +27,7 @@ import { tagTreeEndpoints } from './tags/tagTree'
 
 /** Every subject that the service answers for. A new one is a file of its own and a line here. */
 export const endpoints: readonly Endpoints[] = [
+  basketEndpoints,
   captchaEndpoints,
   configurationEndpoints,
   deviceEndpoints,
@@ -32,9 +37,12 @@ export const endpoints: readonly Endpoints[] = [
   newDeviceEndpoints,
   noticeEndpoints,
   passwordResetEndpoints,
+  profileChangeEndpoints,
   profileEndpoints,
   pullEndpoints,
   registrationEndpoints,
+  relatedMemoEndpoints,
+  reviewEndpoints,
   settingEndpoints,
   signInEndpoints,
   tagEndpoints,

@@ -52,6 +52,14 @@ export default defineTexts('service', {
       en: 'The code is wrong or no longer valid. Please get a new one.',
       'zh-TW': '驗證碼不正確或已過期，請重新取得',
     },
+    wrongPassword: { zh: '密码不正确', en: 'Wrong password', 'zh-TW': '密碼不正確' },
+    passwordsDiffer: {
+      zh: '两次输入的密码不一致',
+      en: 'The passwords do not match',
+      'zh-TW': '兩次輸入的密碼不一致',
+    },
+    saved: { zh: '已保存', en: 'Saved', 'zh-TW': '已儲存' },
+    destroyed: { zh: '账号已注销', en: 'The account is deleted', 'zh-TW': '帳號已註銷' },
     signedOut: { zh: '已退出登录', en: 'Signed out', 'zh-TW': '已登出' },
   },
   newDevice: {

@@ -28,16 +28,17 @@ export async function isPassword(password: string, stored: string): Promise<bool
   return timingSafeEqual(await derive(password, Buffer.from(salt, 'base64url'), options), expected)
 }
 
-/** Sets a new password. Whoever signed in with the old one has to sign in again. */
+/** Sets a new password. Whoever signed in with the old one has to sign in again, but for one session. */
 export async function changePassword(
   { database }: Backend,
   account: number,
   password: string,
+  keptSession = 0,
 ): Promise<void> {
   const stored = await hashPassword(password)
   database.write(() => {
     database.run('UPDATE accounts SET password = ? WHERE id = ?', [stored, account])
-    database.run('DELETE FROM sessions WHERE account = ?', account)
+    database.run('DELETE FROM sessions WHERE account = ? AND id <> ?', [account, keptSession])
     database.run('DELETE FROM legacy_tokens WHERE account = ?', account)
   })
 }

@@ -2,7 +2,7 @@ import serviceTexts from '@common/texts/service'
 import { confirm, refuse } from '../http/answers'
 import type { Call, Endpoints } from '../http/routes'
 import { putTicket, readTicket } from '../storage/tickets'
-import { accountOf, cleanEmail, createAccount, findAccount } from './accounts'
+import { cleanEmail, createAccount, findAccount, isAddress } from './accounts'
 import { checkCaptcha } from './captcha'
 import { isRightCode, sendCode, useCode } from './mailCodes'
 import { isLongEnough, isPassword } from './passwords'
@@ -13,9 +13,6 @@ const { account: texts } = serviceTexts.texts
 /** How long a client may repeat a registration whose answer it missed. */
 const REPEAT_SECONDS = 10 * 60
 
-/** An e-mail address, or a mobile number of mainland China. */
-const isAddress = (text: string) => /^([^\s@]+@[^\s@]+\.[^\s@]+|1\d{10})$/.test(text)
-
 async function register(call: Call) {
   const { backend, fields, language, request } = call
   const email = cleanEmail(fields.text('email'))
@@ -23,12 +20,13 @@ async function register(call: Call) {
   const requestId = fields.text('registration_request_id')
 
   const made = requestId ? readTicket<number>(backend, 'registration', requestId) : null
-  if (made !== null && (await isPassword(password, accountOf(backend, made).password)))
-    return { auth: openSession(backend, made, deviceOf(request)) }
+  const known = findAccount(backend, email)
+  if (known && known.id === made && (await isPassword(password, known.password)))
+    return { auth: openSession(backend, known.id, deviceOf(request)) }
 
   if (!isAddress(email)) return refuse(texts.noAddress[language])
   if (!isLongEnough(password)) return refuse(texts.shortPassword[language])
-  if (findAccount(backend, email)) return refuse(texts.taken[language])
+  if (known) return refuse(texts.taken[language])
   if (!isRightCode(backend, 'register', email, fields.text('verify_code')))
     return refuse(texts.wrongCode[language])
 

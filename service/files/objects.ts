@@ -58,6 +58,16 @@ export function deleteObject({ database }: Backend, path: string): void {
   })
 }
 
+/** Erases all objects in a folder, and what was on its way there. */
+export function deleteFolder(backend: Backend, folder: string): void {
+  const paths = backend.database.all<{ path: string }>(
+    "SELECT path FROM objects WHERE path > ?1 || '/' AND path < ?1 || '0'",
+    [folder],
+  )
+  for (const { path } of paths) deleteObject(backend, path)
+  deleteParts(backend, `${folder}/`)
+}
+
 /** Forgets the parts whose names begin so. */
 export function deleteParts({ database }: Backend, prefix: string): void {
   database.run('DELETE FROM parts WHERE content >= ? AND content < ?', [prefix, `${prefix}\u{10ffff}`])

@@ -178,6 +178,17 @@ export const STEPS: readonly string[] = [
     UNIQUE (account, request_id)
   );
   `,
+
+  // Small things that are kept for an account as its clients send them: the basket, the review, and the like.
+  `
+  CREATE TABLE documents (
+    account INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
+    name TEXT NOT NULL,
+    value TEXT NOT NULL, -- as JSON
+    updated_at INTEGER NOT NULL,
+    PRIMARY KEY (account, name)
+  ) WITHOUT ROWID;
+  `,
 ]
 
 export function upgradeSchema(database: Database): void {

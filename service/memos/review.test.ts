@@ -1,0 +1,85 @@
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import type { Parameters } from '@common/service/signature'
+import { startTestService, type TestService } from '../../tests/support/service'
+import { rankByWords } from './related'
+
+const EMAIL = 'ana@example.com'
+const DAY = 86_400_000
+
+let service: TestService
+let now: number
+
+beforeEach(async () => {
+  now = Date.parse('2026-12-26T08:00:00Z')
+  service = await startTestService({
+    folder: null,
+    port: null,
+    clock: { now: () => now, setTimeout: (run) => void run() },
+  })
+  await service.addAccount({ email: EMAIL })
+})
+afterEach(() => service.close())
+
+async function call<Data>(method: string, path: string, parameters: Parameters = {}): Promise<Data> {
+  const { access_token } = await service.signIn(EMAIL)
+  return (await service.call<Data>(method, `/api/v1${path}`, { tz: '0:0', ...parameters }, access_token)).data
+}
+const review = () => call<string[]>('GET', '/memo/notify_of_today/', { dau_stat: 1 })
+
+test('the daily review is the same all day on every device, and another one the next day', async () => {
+  const memos = Array.from({ length: 60 }, (_, index) => ({ content: `memo ${index}` }))
+  await service.addMemos(EMAIL, memos)
+  expect(await call('GET', '/notify_memo_progress/')).toEqual({ progress: 0, notify_setting_exists: false })
+
+  const first = await review()
+  expect(first).toHaveLength(12)
+  await service.addMemos(EMAIL, memos)
+  expect(await call('POST', '/notify_memo_progress/', { progress: 5 })).toEqual({ progress: 5 })
+  now += DAY / 4
+  expect(await review()).toEqual(first)
+  expect(await call('GET', '/notify_memo_progress/')).toEqual({ progress: 5, notify_setting_exists: true })
+
+  now += DAY
+  expect(await review()).not.toEqual(first)
+  expect(await call('GET', '/notify_memo_progress/')).toMatchObject({ progress: 0 })
+})
+
+test.each([
+  [{ allow_tags: ['a'], deny_tags: [] }, ['old #a', '#a/b']],
+  [{ allow_tags: [], deny_tags: ['a'] }, ['#c', 'plain']],
+  [{ allow_tags: [], deny_tags: [], no_tags: 1 }, ['plain']],
+  [{ allow_tags: ['a'], deny_tags: [], time_period: '1m' }, ['#a/b']],
+])('a review by the rule %o draws %o', async (rule, expected) => {
+  const year = 31_536_000
+  await service.addMemos(EMAIL, [
+    { content: 'old #a', created_at: now / 1000 - year },
+    ...['#a/b', '#c', 'plain'].map((content) => ({ content })),
+  ])
+  const setting = await call<{ filter: object }>('PUT', '/notify_setting/', {
+    type: 'inapp',
+    daily_limit: 24,
+    ...rule,
+  })
+  // A list that is not in use must read as none.
+  expect(setting.filter).toMatchObject({ allow_tags: rule.allow_tags.length ? rule.allow_tags : null })
+  expect(await call('GET', '/notify_setting/mine/', { type: 'inapp' })).toEqual([setting])
+
+  const drawn = await review()
+  const contents = (await service.memos(EMAIL))
+    .filter(({ slug }) => drawn.includes(slug))
+    .map(({ content }) => content)
+  expect(contents.sort()).toEqual([...expected].sort())
+})
+
+test('memos are related by the words that few others share', () => {
+  const others = [
+    '<p>今天去公园散步</p>',
+    'a walk in the park',
+    '散步时想到的新产品',
+    'the weather, the park',
+    '会议记录',
+  ]
+  expect(rankByWords('昨天散步，想到产品的名字', others).map(({ index }) => index)).toEqual([2, 0])
+  expect(rankByWords('the long walk', others)[0]?.index).toBe(1)
+  expect(rankByWords('', others)).toEqual([])
+})

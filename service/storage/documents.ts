@@ -1,0 +1,36 @@
+import type { Backend } from '../backend'
+
+/** What can be kept for an account without a table of its own. */
+type DocumentName = 'basket' | 'review-setting' | 'review-today' | 'unrelated-memos'
+
+export interface KeptDocument<Value> {
+  value: Value
+  /** Unix seconds */
+  updated_at: number
+}
+
+export function readDocument<Value>(
+  { database }: Backend,
+  account: number,
+  name: DocumentName,
+): KeptDocument<Value> | null {
+  const row = database.get<{ value: string; updated_at: number }>(
+    'SELECT value, updated_at FROM documents WHERE account = ? AND name = ?',
+    [account, name],
+  )
+  return row && { value: JSON.parse(row.value) as Value, updated_at: row.updated_at }
+}
+
+export function writeDocument(
+  { database, now }: Backend,
+  account: number,
+  name: DocumentName,
+  value: unknown,
+): void {
+  database.run('INSERT OR REPLACE INTO documents VALUES (?, ?, ?, ?)', [
+    account,
+    name,
+    JSON.stringify(value),
+    now(),
+  ])
+}
