@@ -56,38 +56,45 @@ export async function pullMemos(run: SyncRun): Promise<void> {
   state.isInit = !!reached.isFirstLoad
   if (state.isInit && reached.time === 0) await pullFirstScreen(run)
 
-  for (let { time, last } = rewound(reached); ;) {
-    const now = environment.clock.now()
-    const answer = await run.request('v1', (options) =>
-      ApiClient.get(
-        '/memo/updated/',
-        {
-          limit: PAGE_SIZE,
-          latest_updated_at: String(time),
-          ...(last === null ? {} : { latest_slug: last }),
-          tz: getTz(now),
-        },
-        options,
-      ),
-    )
-    const page = listOf(answer)
-    const memos = page.map((entry) => memoFromService(entry, now)).filter((memo) => memo !== null)
-    const isLastPage = page.length < PAGE_SIZE
-    const end = memos.at(-1)
-    if (end) ({ updated_at_long: time = time, slug: last } = end)
-    const cursor: Cursor = {
-      time: Math.max(time, reached.time),
-      last,
-      isFirstLoad: state.isInit && !isLastPage,
-    }
+  async function store(memos: readonly MemoRecord[], cursor: Cursor): Promise<void> {
     const changed = await storePulledMemos(run, memos, { key: MEMO_CURSOR, value: cursor })
-
     state.updateMemoNum += changed.length
-    if (changed.length) {
-      if (!state.isInit) await announceMemos(context, changed)
-      if (run.notifiesLists) eventBus.emit(state.isInit ? 'update-user-memo-state' : 'memo-list-updated')
+    if (!changed.length) return
+    if (!state.isInit) await announceMemos(context, changed)
+    if (run.notifiesLists) eventBus.emit(state.isInit ? 'update-user-memo-state' : 'memo-list-updated')
+  }
+
+  // The next page travels while this one is stored. Pages are stored one after another all the same.
+  let storing: Promise<void> = Promise.resolve()
+  try {
+    for (let { time, last } = rewound(reached); ;) {
+      const now = environment.clock.now()
+      const answer = await run.request('v1', (options) =>
+        ApiClient.get(
+          '/memo/updated/',
+          {
+            limit: PAGE_SIZE,
+            latest_updated_at: String(time),
+            ...(last === null ? {} : { latest_slug: last }),
+            tz: getTz(now),
+          },
+          options,
+        ),
+      )
+      const page = listOf(answer)
+      const memos = page.map((entry) => memoFromService(entry, now)).filter((memo) => memo !== null)
+      const isLastPage = page.length < PAGE_SIZE
+      const end = memos.at(-1)
+      if (end) ({ updated_at_long: time = time, slug: last } = end)
+      const isFirstLoad = state.isInit && !isLastPage
+      await storing
+      storing = store(memos, { time: Math.max(time, reached.time), last, isFirstLoad })
+      // A failure is heard when somebody waits for the page.
+      storing.catch(() => {})
+      if (isLastPage || !end) break
     }
-    if (isLastPage || !end) break
+  } finally {
+    await storing
   }
   state.isInit = false
 }

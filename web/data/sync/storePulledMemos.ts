@@ -6,10 +6,10 @@ import { setKnownVersion } from '../memos/knownVersions'
 import { queueEdit } from '../memos/queue'
 import { storeMemos } from '../memos/storeMemos'
 import type { MemoRecord } from '../records'
-import { adoptCreatedMemos } from './createdMemos'
-import { mergeMemo, type MergeInput } from './merge'
-import type { SyncRun } from './syncRun'
 import { rowsWith } from '../rowsWith'
+import { adoptCreatedMemos } from './createdMemos'
+import { mergeMemo, type Merged, type MergeInput } from './merge'
+import type { SyncRun } from './syncRun'
 
 /**
  * Merges memos from the service into the database, in one transaction with the note that says how far the
@@ -33,17 +33,13 @@ export function storePulledMemos(
     for (const remote of pulled) {
       const local = stored.get(remote.slug)
       const isOfMemo = ({ slug }: { slug: string }) => slug === remote.slug
-      const merged = local
-        ? merge(context, {
-            local,
-            remote,
-            queued: queued.filter(isOfMemo),
-            known: known.filter(isOfMemo),
-          })
-        : remote
-      // After a hundred awaited steps in a row that neither read nor write, the library loses track of the
-      // transaction, and it ends.
-      const memo = merged instanceof Promise ? await merged : merged
+      const input = local && { local, remote, queued: queued.filter(isOfMemo), known: known.filter(isOfMemo) }
+      const merged = input && mergeMemo(input)
+      // Awaited only where it writes: after a hundred awaited steps in a row that neither read nor write, the
+      // library loses track of the transaction, and it ends.
+      if (merged && (merged.path !== 'SERVICE' || input.known.length))
+        await settleMerge(context, input, merged)
+      const memo = merged?.memo ?? remote
       if (!local || !isSameMemo(memo, local)) changed.push(memo)
     }
     await storeMemos(context, changed)
@@ -52,27 +48,15 @@ export function storePulledMemos(
   })
 }
 
-/** Merges two versions of a memo. Answers a promise only where something must be written besides. */
-function merge(context: DataContext, input: MergeInput): MemoRecord | Promise<MemoRecord> {
-  const merged = mergeMemo(input)
-  const isSettled = merged.path === 'SERVICE' && !input.known.length
-  return isSettled ? merged.memo : writeMerge(context, input, merged)
-}
-
 /** Does all that a merge asks for, except storing the memo. */
-async function writeMerge(
+async function settleMerge(
   context: DataContext,
   { local, remote, queued }: MergeInput,
-  { memo, path, isAhead, needsEdit }: ReturnType<typeof mergeMemo>,
-): Promise<MemoRecord> {
+  { memo, path, isAhead, needsEdit }: Merged,
+): Promise<void> {
   const { database, services } = context
   const { slug } = memo
-  if (path === 'SERVICE') {
-    await setKnownVersion(database, slug, null)
-    return memo
-  }
-
-  services.environment.log.info(`[SYNC_CONFLICT][EDIT][PATH_${path}]`, slug)
+  if (path !== 'SERVICE') services.environment.log.info(`[SYNC_CONFLICT][EDIT][PATH_${path}]`, slug)
   if (path === 'CREATE_COPY') {
     const edits = queued.filter(({ action }) => action === 'edit')
     await database.memo_actions.bulkDelete(edits.map(({ id }) => id!))
@@ -82,7 +66,6 @@ async function writeMerge(
     // Refusals of a change made over an older version count no more.
     await database.memo_actions.bulkPut(queued.map((action) => ({ ...action, fail_count: 0 })))
   await setKnownVersion(database, slug, isAhead || needsEdit ? remote : null)
-  return memo
 }
 
 /** Whether storing the memo would change nothing that anyone can see. */
