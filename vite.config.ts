@@ -14,6 +14,14 @@ if (process.env.KOVRA_SAMPLES) pages.samples = folder('web/samples.html')
 
 export const alias = { '@common': folder('common'), '@web': folder('web') }
 
+/**
+ * Packages and our own layers do nothing by being loaded, so what only a later view needs of them stays out
+ * of the first page. The exception registers itself.
+ */
+const hasSideEffects = (path: string) =>
+  /dayjs\/locale/.test(path) ||
+  !/node_modules.*\.m?js$|web\/(services|data|store|icons|kit)\/.*\.ts$/.test(path)
+
 export default defineConfig({
   root: folder('web'),
   // Small windows load "/index.html/#/tray": only addresses from the root up resolve there.
@@ -27,6 +35,9 @@ export default defineConfig({
     target: 'safari16',
     assetsInlineLimit: 2048,
     chunkSizeWarningLimit: 1500,
-    rolldownOptions: { input: pages },
+    rolldownOptions: {
+      input: pages,
+      treeshake: { moduleSideEffects: hasSideEffects },
+    },
   },
 })

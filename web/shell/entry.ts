@@ -39,7 +39,6 @@ leaveWithOtherWindows(environment.storage)
 const language = choosePageLanguage(useRootStore().me?.language, environment.systemLanguage)
 const translations = createTranslations(language)
 usePageTranslations(translations)
-document.documentElement.lang = language
 app.use(translations).use(kit)
 registerIconSet()
 for (const feature of features) feature.start?.()

@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { createI18n, type MessageContext } from 'vue-i18n'
 import {
   fillText,
@@ -9,6 +10,7 @@ import {
   type TextSection,
   type TextValues,
 } from '@common/texts/define'
+import { useRootStore } from '@web/store'
 
 const sections = Object.values(
   import.meta.glob<TextSection>(['../../common/texts/*.ts', '!**/*.test.ts', '!**/define.ts'], {
@@ -51,7 +53,21 @@ type Translations = ReturnType<typeof createTranslations>
 
 let page: Translations
 
-export const usePageTranslations = (translations: Translations) => void (page = translations)
+/** Makes these the texts of the page, and keeps to the language of whoever signs in. */
+export function usePageTranslations(translations: Translations): void {
+  page = translations
+  setPageLanguage(translations.global.locale.value as Language)
+  const root = useRootStore()
+  watch(
+    () => root.me?.language,
+    (language) => language && setPageLanguage(choosePageLanguage(language, navigator.language)),
+  )
+}
+
+export function setPageLanguage(language: Language): void {
+  page.global.locale.value = language
+  document.documentElement.lang = language
+}
 
 /** A text in the page's language, for plain code. Components take `t` from `useI18n()`. */
 export const translate = (key: string, values: TextValues = {}): string => page.global.t(key, values)

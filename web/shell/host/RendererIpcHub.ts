@@ -3,6 +3,7 @@
  * host hears who the user is and how the client looks, and each of its messages finds its handler. Features
  * bring handlers for theirs (`hostMessages` in `feature.ts`).
  */
+import { watch } from 'vue'
 import { envConfig } from '@common/pages/envConfig'
 import { host } from '@web/services'
 import { useRootStore } from '@web/store'
@@ -27,6 +28,11 @@ export function startRendererIpcHub(): () => void {
   })
 
   const root = useRootStore()
+  // The host shows the user's windows, tray and menus, and closes them when the user is gone.
+  const stopFollowing = watch(
+    () => root.me,
+    (me) => host.send('appUser', me ?? ''),
+  )
   host.send('deep-link:ready')
   host.send('appLanguageChange', twoLetters(root.me?.language))
   host.send('appDarkModeToggle', root.theme)
@@ -36,6 +42,7 @@ export function startRendererIpcHub(): () => void {
 
   return () => {
     stop()
+    stopFollowing()
     host.send('deep-link:detach')
   }
 }
