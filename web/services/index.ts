@@ -1,6 +1,9 @@
 /**
  * The services of the page that is open, under the names that every view uses. They are bound once,
  * when the page starts; tests make as many clients as they like and pass them by hand.
+ *
+ * Every page loads what stands here. Take Markdown from '@web/services/page/markdown': it is large, and
+ * only some views need it.
  */
 export { getMergedQueryParam, getUrlQuery, mergeQuery, type RouteQuery } from './address/query'
 export { servicePath } from './api/addresses'
@@ -15,7 +18,6 @@ export type * from './environment'
 export type { BusEvents, EventBus } from './eventBus'
 export type * from './network/networkManager'
 export * from './page/clipboard'
-export * from './page/markdown'
 export * from './page/phoneApp'
 export * from './page/platform'
 export * from './page/pictures'
