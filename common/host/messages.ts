@@ -42,6 +42,8 @@ export interface HostCommands {
   setNewNoteCloseAfterPublish: boolean
   setDisableSystemProxy: boolean | string | number
   'hotkey-change': readonly HotkeyRecord[]
+  /** The messages on "main-process-messages" that the page acts on by now. Menus offer nothing else. */
+  'handled-messages': readonly string[]
   /** How far the first view of the page is. A hidden page can render, but paints only once it is shown. */
   'page-view': 'rendered' | 'painted'
   /** What a page wrote to its console: the method's name and its arguments as texts. */

@@ -41,6 +41,7 @@ test('whatever a page sends does no harm, and each request is answered', async (
 test('signing in brings the tray icon and the language, and leaves no token in the settings', async () => {
   const { desktop, folder } = await openClient()
   const main = desktop.window('main')
+  main.command('handled-messages', ['load-account'])
   main.command('appUser', { id: 7, name: 'Ana', language: 'en-US', access_token: 'SECRET' })
   expect(labels(desktop.trayIcon?.menu())).toEqual(['New MEMO', 'Open kovra', 'Preferences', 'Quit'])
   const settings = readFileSync(join(folder, 'config.json'), 'utf8')
@@ -127,10 +128,12 @@ test('the quit of the menu tells the page, keeps its place and ends; a second on
   expect(settings).toMatchObject({ mainWindowState: { x: 300, y: 200 }, allWindows: [] })
 })
 
-test('the menus of each system have what that system needs', async () => {
-  const menus = async (system: 'linux' | 'mac' | 'ohos') => {
+test('the menus of each system have what that system needs, and what the page acts on', async () => {
+  const pageActions = ['load-account', 'sync', 'open-feedback', 'clear']
+  const menus = async (system: 'linux' | 'mac' | 'ohos', handled = pageActions) => {
     const { app, desktop } = await openClient({ system })
     desktop.window('main').command('appLanguageChange', 'en')
+    desktop.window('main').command('handled-messages', handled)
     const [application, file, , , , help] = desktop.menu.map(({ items }) => labels(items))
     return { application, file, help, tray: labels(app.menuManager.trayMenu()) }
   }
@@ -155,6 +158,11 @@ test('the menus of each system have what that system needs', async () => {
     ],
     file: ['New MEMO', 'Open kovra', 'Sync Now', 'Close'],
     help: ['Feedback', 'Log', 'Clear Cache'],
+  })
+  expect(await menus('mac', [])).toMatchObject({
+    application: ['About', '-', 'Services', '-', 'Hide kovra', 'Hide Others', 'Show All', '-', 'Quit'],
+    file: ['New MEMO', 'Open kovra', 'Close'],
+    help: ['Log'],
   })
   expect((await menus('ohos')).tray).toEqual(['New MEMO', 'Open kovra', 'Preferences'])
 })

@@ -41,6 +41,11 @@ export function applicationChannels(app: AppManager): readonly Channel[] {
 
     command('page-view', oneOf('rendered', 'painted'), (stage) => mainWindow.onPageView(stage)),
 
+    command('handled-messages', listOf(isText), (types) => {
+      mainWindow.handledMessages = new Set(types)
+      app.setAppMenu()
+    }),
+
     command('deep-link:ready', nothing, (_, from) => {
       linkReceiver = from.id
       deepLinks.setConsumer((link) => mainWindow.openDeepLink(link))
@@ -60,7 +65,7 @@ export function applicationChannels(app: AppManager): readonly Channel[] {
 
     command('appEnvConfig', isRecord, (constants) => void store.set('appConfig', constants)),
     command('restartApp', nothing, () => events.restart()),
-    command('reload', nothing, () => void mainWindow.send('reload')),
+    command('reload', nothing, () => mainWindow.reload()),
     command('goBack', nothing, () => mainWindow.win?.goBack()),
     command('goForward', nothing, () => mainWindow.win?.goForward()),
     command('pinMain', anything, () => mainWindow.pinWindow()),

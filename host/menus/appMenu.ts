@@ -1,10 +1,11 @@
 /** The application menu and the menu of the tray icon, in the language and with the keys of the moment. */
 import { join } from 'node:path'
 import { isText } from '@common/checks'
+import type { MainEnvelopes } from '@common/host/messages'
 import type { AppManager } from '../app/appManager'
 import { logFolderOf } from '../log/logging'
 import type { MenuItem } from '../platform/desktop'
-import { action, separator, standard, submenu } from './menuItems'
+import { action, grouped, standard, submenu } from './menuItems'
 
 export class AppMenuManager {
   constructor(private readonly app: AppManager) {}
@@ -24,7 +25,7 @@ export class AppMenuManager {
   /** HarmonyOS has its own way to end a client, and no global shortcuts for the first two. */
   trayMenu(): readonly MenuItem[] {
     const quit = action(this.t('tray.quit'), () => void this.app.events.quit(), 'CommandOrControl+Q')
-    return [...this.openingItems(), this.preferencesItem('tray.settings'), ...(this.isOhos ? [] : [quit])]
+    return [...this.openingItems(), ...this.preferencesItems('tray.settings'), ...(this.isOhos ? [] : [quit])]
   }
 
   private get isMac(): boolean {
@@ -41,20 +42,20 @@ export class AppMenuManager {
 
   private applicationEntry(): MenuItem {
     const t = (name: string): string => this.t(`application.app.${name}`)
-    if (!this.isMac) return submenu('kovra', [this.aboutItem(), separator, this.quitItem('app.quit')])
-    return submenu('kovra', [
-      this.aboutItem(),
-      separator,
-      this.preferencesItem('application.app.preferences'),
-      separator,
-      standard(t('services'), 'services'),
-      separator,
-      standard(t('hide'), 'hide'),
-      standard(t('hide_others'), 'hideOthers'),
-      standard(t('unhide'), 'unhide'),
-      separator,
-      this.quitItem('app.quit', 'CommandOrControl+Q'),
-    ])
+    const groups = this.isMac
+      ? [
+          [this.aboutItem()],
+          this.preferencesItems('application.app.preferences'),
+          [standard(t('services'), 'services')],
+          [
+            standard(t('hide'), 'hide'),
+            standard(t('hide_others'), 'hideOthers'),
+            standard(t('unhide'), 'unhide'),
+          ],
+          [this.quitItem('app.quit', 'CommandOrControl+Q')],
+        ]
+      : [[this.aboutItem()], [this.quitItem('app.quit')]]
+    return submenu('kovra', grouped(...groups))
   }
 
   private fileMenu(): MenuItem {
@@ -62,7 +63,7 @@ export class AppMenuManager {
     const t = (name: string): string => this.t(`application.file.${name}`)
     return submenu(t('file'), [
       ...this.openingItems(),
-      action(t('sync'), () => mainWindow.send('sync'), 'CommandOrControl+S'),
+      ...this.pageAction('sync', t('sync'), () => mainWindow.send('sync'), 'CommandOrControl+S'),
       this.isMac
         ? standard(t('close'), 'close', 'CommandOrControl+W')
         : this.quitItem('file.quit', 'CommandOrControl+Q'),
@@ -71,55 +72,56 @@ export class AppMenuManager {
 
   private editMenu(): MenuItem {
     const t = (name: string): string => this.t(`application.edit.${name}`)
-    return submenu(t('edit'), [
+    const history = [
       standard(t('undo'), 'undo', 'CommandOrControl+Z'),
       standard(t('redo'), 'redo', 'Shift+CommandOrControl+Z'),
-      separator,
+    ]
+    const clipboard = [
       standard(t('cut'), 'cut', 'CommandOrControl+X'),
       standard(t('copy'), 'copy', 'CommandOrControl+C'),
       standard(t('paste'), 'paste', 'CommandOrControl+V'),
       standard(t('select_all'), 'selectAll', 'CommandOrControl+A'),
-    ])
+    ]
+    return submenu(t('edit'), grouped(history, clipboard))
   }
 
   private viewMenu(): MenuItem {
     const { shared, windowManager } = this.app
     const { mainWindow } = windowManager
     const t = (name: string): string => this.t(`application.view.${name}`)
-    return submenu(t('view'), [
-      action(t('reload'), () => mainWindow.send('reload'), shared.reloadHotKey),
+    const page = [
+      action(t('reload'), () => mainWindow.reload(), shared.reloadHotKey),
       standard(t('toggle_developer_tools'), 'toggleDeveloperTools'),
-      separator,
+    ]
+    const zoom = [
       standard(t('reset_zoom'), 'resetZoom', 'CommandOrControl+0'),
       standard(t('zoom_in'), 'zoomIn', 'CommandOrControl+='),
       standard(t('zoom_out'), 'zoomOut', 'CommandOrControl+-'),
-      separator,
-      standard(t('toggle_full_screen'), 'toggleFullScreen', this.isMac ? 'Control+Command+F' : 'F11'),
-      {
-        kind: 'check',
-        label: t('always_on_top'),
-        isChecked: shared.alwaysOnTop,
-        choose: ({ isChecked }) => {
-          shared.alwaysOnTop = isChecked
-          mainWindow.win?.setOnTop(isChecked)
-        },
+    ]
+    const onTop: MenuItem = {
+      kind: 'check',
+      label: t('always_on_top'),
+      isChecked: shared.alwaysOnTop,
+      choose: ({ isChecked }) => {
+        shared.alwaysOnTop = isChecked
+        mainWindow.win?.setOnTop(isChecked)
       },
-    ])
+    }
+    const fullScreenKey = this.isMac ? 'Control+Command+F' : 'F11'
+    const window = [standard(t('toggle_full_screen'), 'toggleFullScreen', fullScreenKey), onTop]
+    return submenu(t('view'), grouped(page, zoom, window))
   }
 
   private windowMenu(): MenuItem {
     const t = (name: string): string => this.t(`application.window.${name}`)
-    return submenu(
-      t('window'),
-      [
-        standard(t('minimize'), 'minimise', this.isMac ? 'CommandOrControl+M' : undefined),
-        standard(t('zoom'), 'zoom'),
-        ...(this.isMac
-          ? [separator, standard(t('front'), 'front')]
-          : [standard(t('close'), 'close', 'CommandOrControl+W')]),
-      ],
-      'window',
-    )
+    const sizes = [
+      standard(t('minimize'), 'minimise', this.isMac ? 'CommandOrControl+M' : undefined),
+      standard(t('zoom'), 'zoom'),
+    ]
+    const items = this.isMac
+      ? grouped(sizes, [standard(t('front'), 'front')])
+      : [...sizes, standard(t('close'), 'close', 'CommandOrControl+W')]
+    return submenu(t('window'), items, 'window')
   }
 
   private helpMenu(): MenuItem {
@@ -128,25 +130,20 @@ export class AppMenuManager {
     const { mainWindow } = windowManager
     const t = (name: string): string => this.t(`application.help.${name}`)
     const open = (address: string) => (): void => void desktop.shell.openAddress(address)
-    return submenu(
-      t('help'),
-      [
-        ...(storeAddress ? [action(t('appRate'), open(storeAddress))] : []),
-        ...(helpSite
-          ? [action(t('learn_more'), open(`${helpSite}/${translator.locale === 'zh' ? '' : 'en/'}`))]
-          : []),
-        action(t('feedback'), () => mainWindow.openFeedback()),
-        action(t('log'), () => void desktop.shell.showInFolder(join(logFolderOf(userDataFolder), 'app.log'))),
-        action(t('clearCache'), async () => {
-          await cache.deleteFiles()
-          mainWindow.send('clear')
-        }),
-        ...(this.isMac
-          ? []
-          : [separator, this.aboutItem(), this.preferencesItem('application.app.preferences')]),
-      ],
-      'help',
-    )
+    const help = `${helpSite}/${translator.locale === 'zh' ? '' : 'en/'}`
+    const clearCache = async (): Promise<void> => {
+      await cache.deleteFiles()
+      mainWindow.send('clear')
+    }
+    const common = [
+      ...(storeAddress ? [action(t('appRate'), open(storeAddress))] : []),
+      ...(helpSite ? [action(t('learn_more'), open(help))] : []),
+      ...this.pageAction('open-feedback', t('feedback'), () => mainWindow.openFeedback()),
+      action(t('log'), () => void desktop.shell.showInFolder(join(logFolderOf(userDataFolder), 'app.log'))),
+      ...this.pageAction('clear', t('clearCache'), () => void clearCache()),
+    ]
+    const application = [this.aboutItem(), ...this.preferencesItems('application.app.preferences')]
+    return submenu(t('help'), grouped(common, this.isMac ? [] : application), 'help')
   }
 
   /** What both the File menu and the tray menu begin with. */
@@ -165,9 +162,21 @@ export class AppMenuManager {
     ]
   }
 
-  private preferencesItem(key: string): MenuItem {
+  private preferencesItems(key: string): readonly MenuItem[] {
     const { shared, windowManager } = this.app
-    return action(this.t(key), () => windowManager.mainWindow.loadAccount(), shared.settingHotKey)
+    const open = (): void => windowManager.mainWindow.loadAccount()
+    return this.pageAction('load-account', this.t(key), open, shared.settingHotKey)
+  }
+
+  /** What the page does on a message: no item before it handles that. */
+  private pageAction(
+    type: keyof MainEnvelopes,
+    label: string,
+    choose: () => void,
+    accelerator?: string,
+  ): readonly MenuItem[] {
+    const { handledMessages } = this.app.windowManager.mainWindow
+    return handledMessages.has(type) ? [action(label, choose, accelerator)] : []
   }
 
   private quitItem(key: string, accelerator?: string): MenuItem {

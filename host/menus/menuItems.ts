@@ -1,6 +1,12 @@
 import type { MenuItem, MenuRole } from '../platform/desktop'
 
-export const separator: MenuItem = { kind: 'separator' }
+const separator: MenuItem = { kind: 'separator' }
+
+/** Parts the groups by lines. An empty group leaves none. */
+export const grouped = (...groups: readonly (readonly MenuItem[])[]): readonly MenuItem[] =>
+  groups
+    .filter((group) => group.length > 0)
+    .flatMap((group, index) => (index > 0 ? [separator, ...group] : group))
 
 /** An item that the host acts on. */
 export const action = (label: string, choose: () => void, accelerator?: string): MenuItem => ({

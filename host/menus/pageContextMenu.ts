@@ -1,6 +1,6 @@
 import type { AppManager } from '../app/appManager'
 import type { DesktopWindow, MenuItem, PageContext } from '../platform/desktop'
-import { action, separator, standard } from './menuItems'
+import { action, grouped, standard } from './menuItems'
 import { PictureSaver } from './pictures'
 
 /** The menu under the pointer in every page: what can be done with the picture, the link or the text there. */
@@ -32,6 +32,6 @@ export class PageContextMenu {
     if (isEditable)
       groups.push([standard(t('cut'), 'cut'), standard(t('copy'), 'copy'), standard(t('paste'), 'paste')])
     else if (selectedText) groups.push([standard(t('copy'), 'copy')])
-    return groups.flatMap((group, index) => (index > 0 ? [separator, ...group] : group))
+    return grouped(...groups)
   }
 }

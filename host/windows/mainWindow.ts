@@ -43,6 +43,8 @@ export class MainWindowController {
   private readonly place: WindowPlace
   private readonly acknowledgement: StartAcknowledgement
   networkMonitor: NetworkMonitor | null = null
+  /** What the page acts on: nothing before the user has signed in. */
+  handledMessages: ReadonlySet<string> = new Set()
   private showingAtLast: NodeJS.Timeout | undefined
   private crashes: number[] = []
   private displayCount: number
@@ -146,6 +148,7 @@ export class MainWindowController {
   private recoverPage(win: DesktopWindow, reason: string): void {
     log.error('render-process-gone', { reason })
     this.app.deepLinks.clearConsumer()
+    this.handledMessages = new Set()
     const now = Date.now()
     this.crashes = [...this.crashes, now].filter((time) => now - time < CRASH_SPAN)
     if (this.crashes.length < CRASHES_BEFORE_GIVING_UP) win.reload()
@@ -258,6 +261,12 @@ export class MainWindowController {
   }
 
   // Messages to the page
+
+  /** Lets the page reload itself, unless it doesn't listen yet. */
+  reload(): void {
+    if (this.handledMessages.has('reload')) this.send('reload')
+    else this.win?.reload()
+  }
 
   /** Each of these needs the window in front: what it opens would stay unseen. */
   loadAccount(): void {

@@ -33,6 +33,7 @@ export function startRendererIpcHub(): () => void {
     () => root.me,
     (me) => host.send('appUser', me ?? ''),
   )
+  host.send('handled-messages', Object.keys(handlers))
   host.send('deep-link:ready')
   host.send('appLanguageChange', twoLetters(root.me?.language))
   host.send('appDarkModeToggle', root.theme)
@@ -44,5 +45,6 @@ export function startRendererIpcHub(): () => void {
     stop()
     stopFollowing()
     host.send('deep-link:detach')
+    host.send('handled-messages', [])
   }
 }
