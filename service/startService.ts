@@ -108,14 +108,15 @@ async function serve(options: ServiceOptions, wantedPort: number): Promise<Servi
 async function createService(options: ServiceOptions, address: string): Promise<Service> {
   const clock = options.clock ?? systemClock
   const database = new Database(options.folder && join(options.folder, 'kovra.db'))
+  const random = options.randomBytes ?? randomBytes
   const backend: Backend = {
     database,
     clock,
     now: () => Math.floor(clock.now() / 1000),
-    randomBytes: options.randomBytes ?? randomBytes,
+    randomBytes: random,
     outbox: options.folder ? folderOutbox(join(options.folder, 'outbox'), () => clock.now()) : noOutbox,
     address,
-    ownSecret: ownSecret(database),
+    ownSecret: ownSecret(database, random),
   }
   database.define('file_address', (path) => fileAddress(backend, path))
   const handleEndpoint = createHandler(backend, endpoints, options.signingSecret ?? LOCAL_SIGNING_SECRET)

@@ -87,6 +87,22 @@ test('the control requests of tests never reach the data of a user', async () =>
   expect((await fetch(`${plain}/_control/requests`)).status).toBe(404)
 })
 
+test('the first start for a user makes an account to try, and tells its password once', async () => {
+  const environment = { ...process.env, XDG_DATA_HOME: folder, LANG: 'en_US.UTF-8', LC_ALL: '' }
+  const startForUser = () => {
+    const service = run(process.execPath, [program], { env: environment })
+    started.push(service)
+    return service
+  }
+  const first = startForUser()
+  await addressOf(first)
+  expect(first.output()).toMatch(/Account +hello@\S+\n +Password +\S{14}\n/)
+  await first.stop()
+  const second = startForUser()
+  await addressOf(second)
+  expect(second.output()).not.toContain('Password')
+})
+
 test('only the client’s own pages are answered, under the service’s own name', async () => {
   const address = await addressOf(start('--control'))
   const host = new URL(address).host
