@@ -7,7 +7,6 @@ export { kit } from './install'
 // Controls
 export { default as Button } from './controls/Button.vue'
 export { default as IconButton } from './controls/IconButton.vue'
-export { default as TextArea } from './controls/TextArea.vue'
 export { default as TextField } from './controls/TextField.vue'
 
 export { default as BottomActionButton } from './controls/BottomActionButton.vue'
