@@ -1,62 +1,98 @@
 /**
  * Starts the real client, with native windows, on a screen of its own and in an empty home folder.
  *
- *     const desktop = await startDesktop()
+ *     const service = await startTestService()
+ *     const desktop = await startDesktop({ service })
  *     const page = await desktop.page()
  *     await page.click('button')
+ *     await desktop.ask('menu.choose', { menu: 'popup', label: '复制' })
  *     await desktop.screenshot('/tmp/look.png')
  *     await desktop.stop()
  */
 import { join } from 'node:path'
 import type { WindowRole } from '@common/host/windowRole'
-import type { ShownWindow, TestMessages } from '../../host/platform/linux/testMessages'
+import type { ShownWindow } from '../../host/platform/linux/testMessages'
 import { build, projectFolder } from './build'
-import { openTestChannel } from './testChannel'
 import { startDisplay, type TestDisplay } from './display'
 import { freePort, run, type Running, until } from './processes'
+import type { TestService } from './service'
+import { type AskDesktop, openTestChannel } from './testChannel'
 import { openSession, Page, type WebDriver } from './webDriver'
 
-export interface TestDesktop {
+export interface TestDesktop extends TestClient {
   display: TestDisplay
-  client: Running
-  /** The page whose address matches, the main one by default. Waits until there is one. */
-  page(address?: RegExp): Promise<Page>
-  /** Asks the desktop program: for its windows, menus and message boxes, or to use them. */
-  ask<Name extends keyof TestMessages>(
-    name: Name,
-    payload: TestMessages[Name]['payload'],
-  ): Promise<TestMessages[Name]['answer']>
-  /** The window of that role, once it is there. */
-  window(role: WindowRole): Promise<ShownWindow>
   screenshot(file: string): Promise<void>
+  /** Ends the client as the system does, and starts it again with the same home folder. */
+  restart(): Promise<void>
+  /** Starts the client a second time beside the first, with a link for instance, and waits for its end. */
+  startAgain(...args: string[]): Promise<void>
   stop(): Promise<void>
 }
 
+/** The running client. A restart brings a new one. */
+interface TestClient {
+  client: Running
+  /** Asks the desktop program: for its windows, menus and message boxes, or to use them. */
+  ask: AskDesktop
+  /** The window of that role, once it is there and as the test wants it. */
+  window(role: WindowRole, isAsWanted?: (window: ShownWindow) => boolean): Promise<ShownWindow>
+  /** The page whose address matches, the main one by default. Waits until there is one. */
+  page(address?: RegExp): Promise<Page>
+}
+
 export interface DesktopTestOptions {
+  /** What the client signs in to. Without one it finds no service. */
+  service?: Pick<TestService, 'address'>
   /** Further variables for the client. */
   environment?: NodeJS.ProcessEnv
 }
 
+const CLIENT = join(projectFolder, 'dist/host/main.mjs')
 const MAIN_PAGE = /index\.html(?!.*#\/(tray|pin_window|agent_window))/
 
-export async function startDesktop({ environment = {} }: DesktopTestOptions = {}): Promise<TestDesktop> {
+export async function startDesktop(options: DesktopTestOptions = {}): Promise<TestDesktop> {
   await build('web', 'host', 'shell', 'bridge')
   const display = await startDisplay()
-  const inspector = `127.0.0.1:${await freePort()}`
-  const channel = join(display.home, '.run', 'test-channel')
-  const client = run(process.execPath, [join(projectFolder, 'dist/host/main.mjs')], {
-    env: {
-      ...display.environment,
-      WEBKIT_INSPECTOR_SERVER: inspector,
-      KOVRA_TEST_CHANNEL: channel,
-      ...environment,
+  const environment = {
+    ...display.environment,
+    // A port that nobody listens on.
+    KOVRA_SERVICE: options.service?.address ?? 'http://127.0.0.1:1',
+    ...options.environment,
+  }
+  let running = await startClient(display, environment)
+  return {
+    display,
+    get client() {
+      return running.client
     },
+    ask: (name, payload) => running.ask(name, payload),
+    window: (...wanted) => running.window(...wanted),
+    page: (address) => running.page(address),
+    screenshot: (file) => display.screenshot(file),
+    async restart() {
+      await running.stop()
+      running = await startClient(display, environment)
+    },
+    async startAgain(...args) {
+      await run(process.execPath, [CLIENT, ...args], { env: environment }).ended
+    },
+    async stop() {
+      await running.stop()
+      await display.stop()
+    },
+  }
+}
+
+async function startClient(
+  display: TestDisplay,
+  environment: NodeJS.ProcessEnv,
+): Promise<TestClient & { stop(): Promise<void> }> {
+  const inspector = `127.0.0.1:${await freePort()}`
+  const channel = join(display.home, '.run', `test-channel-${inspector}`)
+  const client = run(process.execPath, [CLIENT], {
+    env: { ...environment, WEBKIT_INSPECTOR_SERVER: inspector, KOVRA_TEST_CHANNEL: channel },
   })
   const ask = await openTestChannel(channel)
-  const window = (role: WindowRole) =>
-    until(`the ${role} window`, async () =>
-      (await ask('windows', null)).find((candidate) => candidate.role === role),
-    )
   const driverPort = await freePort()
   const driver = run('WebKitWebDriver', [`--port=${driverPort}`, `--target=${inspector}`])
   let session: Promise<WebDriver> | undefined
@@ -79,22 +115,22 @@ export async function startDesktop({ environment = {} }: DesktopTestOptions = {}
   }
 
   return {
-    display,
     client,
     ask,
-    window,
+    window: (role, isAsWanted = () => true) =>
+      until(`the ${role} window`, async () =>
+        (await ask('windows', null)).find((window) => window.role === role && isAsWanted(window)),
+      ),
     async page(address = MAIN_PAGE) {
       const found = await until(`a page at ${address}`, async () =>
         (await pages()).find((candidate) => address.test(candidate.address)),
       )
       return found.page
     },
-    screenshot: (file) => display.screenshot(file),
     async stop() {
       // Not through the driver: ending its session takes ten seconds.
       await driver.stop()
       await client.stop()
-      await display.stop()
     },
   }
 }

@@ -269,7 +269,7 @@ export class ShellWindow {
       this.reportWhenSettled()
       return false
     })
-    for (const signal of ['show', 'hide', 'notify::is-active', 'window-state-event'] as const)
+    for (const signal of ['show', 'hide', 'window-state-event'] as const)
       gtk.connect(signal, () => {
         this.reportState()
         return false
@@ -322,7 +322,8 @@ export class ShellWindow {
     return {
       bounds: this.bounds,
       isVisible: gtk.visible,
-      isFocused: gtk.is_active,
+      // Not `is_active`: that is false while the keys of a shortcut are held.
+      isFocused: gtk.visible && (flags & Gdk.WindowState.FOCUSED) !== 0,
       isMinimised,
       isMaximised: gtk.is_maximized,
       isFullScreen: this.isFullScreen(),

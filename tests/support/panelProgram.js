@@ -1,0 +1,88 @@
+/**
+ * A desktop panel without a picture, for tests: programs can register their tray icon, and the test uses
+ * it by lines on standard input: "click", "menu" or "choose LABEL". Runs with `gjs -m`.
+ */
+import Gio from 'gi://Gio'
+import GLib from 'gi://GLib'
+
+const WATCHER = `<node><interface name="org.kde.StatusNotifierWatcher">
+  <method name="RegisterStatusNotifierItem"><arg type="s" direction="in"/></method>
+  <method name="RegisterStatusNotifierHost"><arg type="s" direction="in"/></method>
+  <property name="IsStatusNotifierHostRegistered" type="b" access="read"/>
+</interface></node>`
+const MENU_INTERFACE = 'com.canonical.dbusmenu'
+
+const bus = Gio.bus_get_sync(Gio.BusType.SESSION, null)
+let icon = null
+
+const call = (path, name, method, parameters) =>
+  new Promise((resolve, reject) =>
+    bus.call(icon, path, name, method, parameters, null, 0, 5000, null, (_bus, result) => {
+      try {
+        resolve(bus.call_finish(result))
+      } catch (error) {
+        reject(error)
+      }
+    }),
+  )
+
+async function property(name) {
+  const parameters = new GLib.Variant('(ss)', ['org.kde.StatusNotifierItem', name])
+  const answer = await call('/StatusNotifierItem', 'org.freedesktop.DBus.Properties', 'Get', parameters)
+  return answer.recursiveUnpack()[0]
+}
+
+/** The items as a panel would draw them: their number, label and state. */
+async function menuItems() {
+  const menu = await property('Menu')
+  await call(menu, MENU_INTERFACE, 'AboutToShow', new GLib.Variant('(i)', [0]))
+  // The program answers at once, and sends the new items when it has them.
+  await new Promise((resolve) => setTimeout(resolve, 200))
+  const layout = await call(menu, MENU_INTERFACE, 'GetLayout', new GLib.Variant('(iias)', [0, -1, []]))
+  const [, [, , items]] = layout.recursiveUnpack()
+  return items.map(([id, properties]) => ({ id, menu, ...properties }))
+}
+
+const commands = {
+  async click() {
+    await call(
+      '/StatusNotifierItem',
+      'org.kde.StatusNotifierItem',
+      'Activate',
+      new GLib.Variant('(ii)', [0, 0]),
+    )
+  },
+  menu: async () => (await menuItems()).map(({ type, label }) => (type === 'separator' ? '-' : label)),
+  async choose(label) {
+    const item = (await menuItems()).find((candidate) => candidate.label === label)
+    const event = new GLib.Variant('(isvu)', [item.id, 'clicked', new GLib.Variant('i', 0), 0])
+    await call(item.menu, MENU_INTERFACE, 'Event', event)
+  },
+}
+
+const watcher = Gio.DBusExportedObject.wrapJSObject(WATCHER, {
+  IsStatusNotifierHostRegistered: true,
+  RegisterStatusNotifierItem(name) {
+    icon = name
+    print('icon')
+  },
+  RegisterStatusNotifierHost() {},
+})
+watcher.export(bus, '/StatusNotifierWatcher')
+Gio.bus_own_name_on_connection(bus, 'org.kde.StatusNotifierWatcher', 0, () => print('ready'), null)
+
+const input = new Gio.DataInputStream({ base_stream: new Gio.UnixInputStream({ fd: 0 }) })
+const loop = new GLib.MainLoop(null, false)
+const readNext = () =>
+  input.read_line_async(0, null, (_input, result) => {
+    const [line] = input.read_line_finish_utf8(result)
+    if (line === null) return loop.quit()
+    const [name, ...words] = line.split(' ')
+    commands[name](words.join(' ')).then(
+      (answer) => print(`answer ${JSON.stringify(answer ?? null)}`),
+      (error) => print(`failed ${error.message}`),
+    )
+    readNext()
+  })
+readNext()
+loop.run()
