@@ -41,7 +41,8 @@ async function showClient() {
       KOVRA_SERVICE: serviceAddress,
       KOVRA_RESTARTS: '1',
     })
-    client.stdout.pipe(process.stdout)
+    // The host's log also lies in its data folder. Here it would bury the account to try.
+    client.stdout.resume()
     const code = await ended(client)
     if (code !== RESTART_CODE || isStopping) return code ?? 1
   }

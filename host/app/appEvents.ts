@@ -41,7 +41,10 @@ export class AppEvents {
 
   /** Links wait until the main page is ready for them. */
   openLinks(links: readonly string[]): void {
-    for (const link of links.filter(isOwnLink)) this.app.deepLinks.deliver(link)
+    for (const link of links.filter(isOwnLink)) {
+      log.info('open-url', link)
+      this.app.deepLinks.deliver(link)
+    }
     this.activate()
   }
 
