@@ -63,6 +63,8 @@ const topOf = (surfaces: readonly Surface[]) =>
 const focusHolder = () => topOf(open.filter(({ focus }) => focus === 'held'))
 
 const moveFocus = (element: Element | null | undefined) => {
+  // What hides the surfaces has the focus then.
+  if (isLocked) return
   if (element instanceof HTMLElement || element instanceof SVGElement) element.focus({ preventScroll: true })
 }
 
@@ -178,4 +180,5 @@ export const onSurfaceOpened = (listener: () => void) => void openingListeners.a
 export function hideSurfaces(shouldHide: boolean) {
   isLocked = shouldHide
   document.documentElement.toggleAttribute('data-kovra-surfaces-hidden', shouldHide)
+  moveFocus(focusHolder()?.element)
 }

@@ -44,9 +44,13 @@ test('a modal that is busy cannot be left, and one that asks first waits for the
   log.mockRestore()
 })
 
-test('while the page is locked no key reaches what lies over it', async () => {
+test('while the page is locked no key or focus reaches what lies over it', async () => {
   const { emitted } = await mount(Modal, { show: true })
   hideSurfaces(true)
+  const password = document.body.appendChild(document.createElement('input'))
+  password.focus()
+  await mount(GlobalModal, { dialogVisible: true }).then(({ unmount }) => unmount())
+  expect(document.activeElement).toBe(password)
   await press('Escape')
   expect(emitted.close).toBeUndefined()
   expect(document.documentElement.hasAttribute('data-kovra-surfaces-hidden')).toBe(true)
