@@ -11,7 +11,7 @@ export const linksIn = (content: string | null | undefined): string[] =>
   content?.includes('http') ? (content.match(ADDRESS) ?? []) : []
 
 /** A link to another memo is kept as that memo's slug, so that both ends can be found by it. */
-function linkRows(memo: MemoRecord): MemoLink[] {
+export function linkRows(memo: MemoRecord): MemoLink[] {
   return (memo.links ?? []).flatMap((address) => {
     const link = isMemoUrl(address) ? getQueryVariable(address, 'memo_id') : address
     return link ? [{ source: memo.slug, link }] : []

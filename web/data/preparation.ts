@@ -1,6 +1,7 @@
 /** Turns stored memos into what cards show. */
 import { formatSecondsToDateString } from '@common/dates'
 import type { DataContext } from './context'
+import { linkRows } from './links'
 import { isLive, isLocal, isLocalSlug, type MemoLink, type MemoRecord } from './records'
 import { rowsWith } from './rowsWith'
 
@@ -22,32 +23,54 @@ const namesOf = (memo: MemoRecord) => (memo.fake_slug ? [memo.slug, memo.fake_sl
 
 async function fillLinksAndSyncState({ database }: DataContext, memos: readonly MemoRecord[]): Promise<void> {
   const { links, memo_actions } = database
-  const slugs = memos.map((memo) => memo.slug)
   await database.transaction('r', database.memos, links, memo_actions, async () => {
-    const [outgoing, incoming, waiting] = await Promise.all([
-      rowsWith(links, 'source', slugs),
+    // Few tables are asked more than they must be: a list waits for this.
+    const outgoing = memos.flatMap(linkRows)
+    const [incoming, queued] = await Promise.all([
       rowsWith(links, 'link', memos.flatMap(namesOf)),
-      rowsWith(memo_actions, 'slug', slugs),
+      memo_actions.toCollection().limit(1).primaryKeys(),
     ])
-    const neighbours = await readNeighbours(database, outgoing, incoming)
-    const targetsBySource = groupLinks(outgoing, 'source', 'link')
-    const sourcesByTarget = groupLinks(incoming, 'link', 'source')
-    const find = (names: Iterable<string>) =>
-      [...new Set([...names].map((name) => neighbours.get(name)))]
-        .filter((memo) => memo !== undefined)
-        .sort((a, b) => a.created_at_long - b.created_at_long)
-
-    const unsynced = new Set(waiting.map(({ slug }) => slug))
-    for (const memo of memos) {
-      // A deleted memo stays visible where it is linked to, but no longer counts as linking.
-      memo.linked_memos = find(targetsBySource.get(memo.slug) ?? [])
-      memo.backlinked_memos = find(
-        namesOf(memo).flatMap((name) => [...(sourcesByTarget.get(name) ?? [])]),
-      ).filter(isLive)
-      // The service may have refused a memo for good: then it exists only here, and nothing is queued.
-      memo.is_show_cloud = unsynced.has(memo.slug) || (isLocalSlug(memo.slug) && isLive(memo))
-    }
+    const waiting = queued.length
+      ? await rowsWith(
+          memo_actions,
+          'slug',
+          memos.map(({ slug }) => slug),
+        )
+      : []
+    fill(memos, {
+      neighbours: await readNeighbours(database, outgoing, incoming),
+      targets: groupLinks(outgoing, 'source', 'link'),
+      sources: groupLinks(incoming, 'link', 'source'),
+      unsynced: new Set(waiting.map(({ slug }) => slug)),
+    })
   })
+}
+
+interface Surroundings {
+  /** Linked memos by every name a link may use. */
+  neighbours: Map<string, MemoRecord>
+  /** Names of the memos that a memo links to, by its slug. */
+  targets: Map<string, Set<string>>
+  /** Slugs of the memos that link to a name. */
+  sources: Map<string, Set<string>>
+  unsynced: Set<string>
+}
+
+function fill(memos: readonly MemoRecord[], { neighbours, targets, sources, unsynced }: Surroundings): void {
+  const find = (names: Iterable<string>) =>
+    [...new Set([...names].map((name) => neighbours.get(name)))]
+      .filter((memo) => memo !== undefined)
+      .sort((a, b) => a.created_at_long - b.created_at_long)
+
+  for (const memo of memos) {
+    // A deleted memo stays visible where it is linked to, but no longer counts as linking.
+    memo.linked_memos = find(targets.get(memo.slug) ?? [])
+    memo.backlinked_memos = find(namesOf(memo).flatMap((name) => [...(sources.get(name) ?? [])])).filter(
+      isLive,
+    )
+    // The service may have refused a memo for good: then it exists only here, and nothing is queued.
+    memo.is_show_cloud = unsynced.has(memo.slug) || (isLocalSlug(memo.slug) && isLive(memo))
+  }
 }
 
 function groupLinks(rows: readonly MemoLink[], by: 'source' | 'link', of: 'source' | 'link') {

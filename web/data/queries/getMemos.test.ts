@@ -1,5 +1,7 @@
+import { getMemoUrl } from '@common/pages/memoAddress'
 import { beforeEach, expect, test } from 'vitest'
 import type { DataLayer } from '../client'
+import { saveLinks } from '../links'
 import type { MemoRecord } from '../records'
 import type { MemoQuery } from '../search/memoIndex'
 import { memo, openDataLayer } from '../testing/dataLayer'
@@ -102,21 +104,21 @@ test('the index follows every write at once', async () => {
 
 test('cards get the memos at both ends of a link, under old names too', async () => {
   const { database } = layer.context
-  await store(
+  const picked = { id: 0, name: 'x', type: 'image', param: 'picked' }
+  const memos = [
     memo('target', { slug: 'new', fake_slug: 'local_1' }),
-    memo('source', { slug: 'source', files: [{ id: 0, name: 'x', type: 'image', param: 'picked' }] }),
-    memo('deleted', { slug: 'gone', deleted_at_long: 9 }),
+    memo(`${getMemoUrl('local_1')} ${getMemoUrl('gone')} https://example.com`, {
+      slug: 'source',
+      files: [picked],
+    }),
+    memo(getMemoUrl('new'), { slug: 'gone', deleted_at_long: 9 }),
     memo('unsent', { slug: 'local_2' }),
-  )
-  await database.links.bulkAdd([
-    { source: 'source', link: 'local_1' },
-    { source: 'gone', link: 'new' },
-    { source: 'source', link: 'gone' },
-    { source: 'source', link: 'https://example.com' },
-  ])
+  ]
+  await store(...memos)
+  await saveLinks(database, memos)
   await database.memo_actions.add({ action: 'edit', slug: 'new', action_date: 1 })
-  const { memos } = await layer.DBUtil.getMemos({ sort: 'sortedCreationTimesAsc' })
-  const shown = memos.map((one) => [
+  const page = await layer.DBUtil.getMemos({ sort: 'sortedCreationTimesAsc' })
+  const shown = page.memos.map((one) => [
     one.slug,
     one.linked_memos?.map(({ slug }) => slug),
     one.backlinked_memos?.map(({ slug }) => slug),
@@ -127,6 +129,6 @@ test('cards get the memos at both ends of a link, under old names too', async ()
     ['source', ['new', 'gone'], [], false],
     ['local_2', [], [], true],
   ])
-  expect(memos[1]!.files![0]!.blob).toBe('picked')
-  expect(memos[0]!.created_at).toMatch(/^2023-11-\d\d \d\d:\d\d:\d\d$/)
+  expect(page.memos[1]!.files![0]!.blob).toBe('picked')
+  expect(page.memos[0]!.created_at).toMatch(/^2023-11-\d\d \d\d:\d\d:\d\d$/)
 })

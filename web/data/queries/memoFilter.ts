@@ -45,8 +45,8 @@ function monthAndDay(epochMilliseconds: number): number {
   return date.getMonth() * 100 + date.getDate()
 }
 
-/** The conditions on all but the text. `now` is epoch milliseconds. */
-export function compileFilter(filter: MemoFilter, now: number): Test {
+/** The conditions on all but the text, or null when there are none. `now` is epoch milliseconds. */
+export function compileFilter(filter: MemoFilter, now: number): Test | null {
   const tests: Test[] = []
   const demand = (wanted: boolean | undefined, test: Test) => {
     if (wanted !== undefined) tests.push((memo) => test(memo) === !!wanted)
@@ -76,6 +76,8 @@ export function compileFilter(filter: MemoFilter, now: number): Test {
     const today = monthAndDay(now)
     tests.push((memo) => monthAndDay(memo.created * 1000) === today)
   }
+  const [only] = tests
+  if (tests.length < 2) return only ?? null
   return (memo) => tests.every((test) => test(memo))
 }
 
@@ -83,5 +85,6 @@ export function compileFilter(filter: MemoFilter, now: number): Test {
 export function memoMatcher(filter: MemoFilter, now: number): (memo: MemoRecord) => boolean {
   const holds = compileFilter(filter, now)
   const words = searchWords(filter.search)
-  return (memo) => holds(factsOf(memo)) && (!words.length || hasWords(searchText(memo.content), words))
+  return (memo) =>
+    (!holds || holds(factsOf(memo))) && (!words.length || hasWords(searchText(memo.content), words))
 }

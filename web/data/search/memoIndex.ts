@@ -71,12 +71,18 @@ export class MemoIndex {
 
   /** `now` is epoch milliseconds. */
   find({ sort, offset = 0, limit = Infinity, ...filter }: MemoQuery, now: number): FoundMemos {
+    const entries = this.#inOrder(orderOf(sort))
     const holds = compileFilter(filter, now)
     const words = searchWords(filter.search)
+    const idOf = ({ id }: Entry) => id
+    if (!holds && !words.length)
+      return { total: entries.length, ids: entries.slice(offset, offset + limit).map(idOf) }
+
     const ids: number[] = []
     let total = 0
-    for (const entry of this.#inOrder(orderOf(sort))) {
-      if (!holds(entry) || !hasWords(entry.text, words)) continue
+    for (const entry of entries) {
+      if (holds && !holds(entry)) continue
+      if (words.length && !hasWords(entry.text, words)) continue
       if (total >= offset && ids.length < limit) ids.push(entry.id)
       total++
     }
