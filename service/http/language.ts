@@ -2,10 +2,10 @@ import { languageOf, type Language } from '@common/texts/define'
 import type { ServiceRequest } from './exchange'
 import type { Fields } from './fields'
 
-/** The language that the request names, else that of the page it came from. */
+/** The language of the page that asks; where it tells none, the one that the request names. */
 export function languageOfRequest(fields: Fields, request: ServiceRequest): Language {
   const accepted = (request.headers['accept-language'] ?? '').split(',').map((entry) => entry.split(';')[0])
-  for (const code of [fields.text('language'), ...accepted]) {
+  for (const code of [...accepted, fields.text('language')]) {
     const language = languageOf(code?.trim())
     if (language) return language
   }

@@ -6,6 +6,7 @@
 import type { HostBridge } from '@common/host/messages'
 import type { PageConfiguration } from '@common/pages/configuration'
 import type { User } from '@common/service/answer'
+import type { Language } from '@common/texts/define'
 
 export type TimerHandle = unknown
 
@@ -111,6 +112,8 @@ export interface Notice {
  */
 export interface PageState {
   user(): User | null
+  /** The language of the page's texts. What the services say, and what the service answers, is in it too. */
+  language(): Language
   apiEnvironment(): ApiEnvironment
   setApiEnvironment(environment: ApiEnvironment): void
   /** Changes fields of the signed-in user, a renewed access token for instance. */

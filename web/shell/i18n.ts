@@ -64,6 +64,8 @@ export function usePageTranslations(translations: Translations): void {
   )
 }
 
+export const pageLanguage = (): Language => page.global.locale.value as Language
+
 export function setPageLanguage(language: Language): void {
   page.global.locale.value = language
   document.documentElement.lang = language

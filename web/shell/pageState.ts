@@ -1,10 +1,12 @@
 import { messageBoxAlert, useSnackbar } from '@web/kit'
 import { eventBus, type PageState } from '@web/services'
 import { useApiEnvStore, useAppStore, useNetworkDebugStore, useRootStore } from '@web/store'
+import { pageLanguage } from './i18n'
 
 /** Answers the services from the store, and shows what they have to say. */
 export const createPageState = (): PageState => ({
   user: () => useRootStore().me,
+  language: pageLanguage,
   updateUser: (changes) => useRootStore().setMe(changes),
   endSession: () => void useRootStore().removeMe({ keepsWork: true }),
 

@@ -1,4 +1,3 @@
-import { languageOf } from '@common/texts/define'
 import syncTexts from '@common/texts/sync'
 import type { DataContext } from '../context'
 import { insertMemo } from './addMemo'
@@ -11,9 +10,7 @@ import { isLive, type MemoRecord } from '../records'
  * was deleted here, the copy stands in the recycle bin beside it. Call it inside `changeMemos`.
  */
 export async function keepConflictCopy(context: DataContext, memo: MemoRecord): Promise<void> {
-  const { page, environment } = context.services
-  const language = languageOf(page.user()?.language || environment.systemLanguage) ?? 'en'
-  const header = syncTexts.texts.conflict_header[language]
+  const header = syncTexts.texts.conflict_header[context.services.page.language()]
   const copy = await insertMemo(context, { content: header + memo.content, memo_from: memo.memo_from })
   if (isLive(memo)) return
   await takeBack(context, copy.slug, 'create')

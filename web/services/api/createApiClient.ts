@@ -31,7 +31,7 @@ export function createApiClient(
   const isOwnApiUrl = (address: string) => !isAbsolute(address) || isSameOrigin(address, origin())
 
   async function send(plan: RequestPlan, token: string): Promise<Sent> {
-    const request = buildRequest(environment, plan, token)
+    const request = buildRequest(environment, page, plan, token)
     logProxyPolicy(environment, page, request)
     return { request, result: await sendRequest(environment, request) }
   }
@@ -85,7 +85,7 @@ export function createApiClient(
       app_version: applicationVersion,
       platform: getPlatform(environment.userAgent),
     }
-    const request = writeRequest(method, address, sent, { headers: buildCommonHeaders(environment) })
+    const request = writeRequest(method, address, sent, { headers: buildCommonHeaders(environment, page) })
     logProxyPolicy(environment, page, request)
     const result = await exchange(environment, request)
     if (result.kind === 'failure') return reportFailed(result, request, {})
@@ -131,6 +131,6 @@ export function createApiClient(
     isOwnApiUrl,
     prepareParams: (parameters = {}, path = '', options) =>
       prepareParams(environment, parameters, path, options),
-    buildCommonHeaders: () => buildCommonHeaders(environment),
+    buildCommonHeaders: () => buildCommonHeaders(environment, page),
   }
 }

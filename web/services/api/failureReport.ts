@@ -2,7 +2,6 @@ import texts from '@common/texts/services'
 import type { ClientEnvironment, PageState } from '../environment'
 import { escapeHtmlLite } from '../text'
 import type { HttpFailure, HttpRequest } from './http'
-import { languageOfUser } from './language'
 
 const cut = (text: string, longest: number) => (text.length > longest ? `${text.slice(0, longest)}...` : text)
 
@@ -24,7 +23,7 @@ export function reportFailure(
     failure.status !== undefined && `http code: ${failure.status}`,
     failure.statusText && `http statusText: ${failure.statusText}`,
     failure.body !== undefined && `response: ${cut(textOf(failure.body), 4000)}`,
-    failure.status === undefined && texts.texts.noAnswerHint[languageOfUser(environment, page)],
+    failure.status === undefined && texts.texts.noAnswerHint[page.language()],
   ].filter((line) => typeof line === 'string')
   const escaped = `${escapeHtmlLite(message)}\n\n${lines.map(escapeHtmlLite).join('\n')}`
   const look =

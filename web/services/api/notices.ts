@@ -5,7 +5,6 @@ import type { RequestOptions } from './apiClient'
 import { reportFailure } from './failureReport'
 import { shouldFinish } from './finishedRefusals'
 import type { HttpFailure, HttpRequest } from './http'
-import { languageOfUser } from './language'
 import type { FailureReason, Refused } from './outcome'
 
 /** Who calls these endpoints shows their refusals in a place of its own. */
@@ -48,8 +47,7 @@ export function showFailure(
   request: HttpRequest,
   { silent }: RequestOptions,
 ): string {
-  const language = languageOfUser(environment, page)
-  const message = texts.texts[TEXT_OF[failure.reason]][language]
+  const message = texts.texts[TEXT_OF[failure.reason]][page.language()]
   if (silent || failure.reason === 'aborted') return message
   if (page.isNetworkDebugOn()) {
     const report = reportFailure(environment, page, failure, request, message)

@@ -1,7 +1,7 @@
 import { signParameters, type Parameters, type ParameterValue } from '@common/service/signature'
 import { applicationVersion } from '@common/versions'
 import { getClientName, getDeviceId, getDevicePlatform } from '../device'
-import type { ClientEnvironment } from '../environment'
+import type { ClientEnvironment, PageState } from '../environment'
 
 export function getPlatform(userAgent: string): 'mac' | 'windows' | 'web' {
   if (userAgent.includes('Mac OS X')) return 'mac'
@@ -32,9 +32,10 @@ export function prepareParams(
   return { ...prepared, sign: signParameters(prepared, environment.configuration.signingSecret) }
 }
 
-/** Which device asks. */
-export function buildCommonHeaders(environment: ClientEnvironment): Record<string, string> {
+/** Which device asks, and in which language its user reads the answer. */
+export function buildCommonHeaders(environment: ClientEnvironment, page: PageState): Record<string, string> {
   return {
+    'Accept-Language': page.language(),
     platform: getDevicePlatform(environment),
     'device-model': getClientName(environment),
     'device-id': getDeviceId(environment),

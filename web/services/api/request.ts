@@ -1,6 +1,6 @@
 import { writeQuery } from '@common/service/query'
 import type { Parameters } from '@common/service/signature'
-import type { ClientEnvironment } from '../environment'
+import type { ClientEnvironment, PageState } from '../environment'
 import { withQuery } from './addresses'
 import type { Method, RequestOptions } from './apiClient'
 import type { HttpRequest } from './http'
@@ -19,12 +19,17 @@ export interface RequestPlan {
 }
 
 /** Writes a request, signed for this moment. Only the service's own addresses may be given a token. */
-export function buildRequest(environment: ClientEnvironment, plan: RequestPlan, token: string): HttpRequest {
+export function buildRequest(
+  environment: ClientEnvironment,
+  page: PageState,
+  plan: RequestPlan,
+  token: string,
+): HttpRequest {
   const { method, address, path, parameters, options } = plan
   const prepared = prepareParams(environment, parameters, path, options)
   const headers = {
     ...(token ? { Authorization: `Bearer ${token}` } : {}),
-    ...buildCommonHeaders(environment),
+    ...buildCommonHeaders(environment, page),
     ...options.headers,
   }
   return writeRequest(method, address, prepared, { ...options, headers })

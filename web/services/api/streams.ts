@@ -30,7 +30,7 @@ export function createStreams(
       body: sendsBody ? JSON.stringify(hasBody ? body : signed) : undefined,
       headers: {
         ...(sendsBody ? { 'Content-Type': 'application/json' } : {}),
-        ...buildCommonHeaders(environment),
+        ...buildCommonHeaders(environment, page),
         ...headers,
       },
       authorize: async (): Promise<Record<string, string>> => {

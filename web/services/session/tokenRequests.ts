@@ -19,7 +19,7 @@ export function createTokenRequests(environment: ClientEnvironment, page: PageSt
   ): Promise<TokenAnswer> => {
     const address = `${serviceOrigin(environment.configuration, page.apiEnvironment())}/api/v2${path}`
     const plan = { method: 'POST', path, address, parameters, options: { timeout } } as const
-    return sendRequest(environment, buildRequest(environment, plan, token))
+    return sendRequest(environment, buildRequest(environment, page, plan, token))
   }
 }
 

@@ -1,4 +1,5 @@
 import type { User } from '@common/service/answer'
+import { languageOf } from '@common/texts/define'
 import type { ApiEnvironment, Notice, PageState } from '../environment'
 
 /** A page without views: it keeps what the services tell it, for the test to look at. */
@@ -18,6 +19,7 @@ export function createTestPage(user: Partial<User> | null = null): TestPage {
     endedBecause: [],
     preferences: {},
     user: () => signedIn,
+    language: () => languageOf(signedIn?.language) ?? 'en',
     apiEnvironment: () => environment,
     setApiEnvironment: (next) => void (environment = next),
     updateUser: (changes) => void (signedIn = { ...signedIn, ...changes } as User),
