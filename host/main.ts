@@ -15,6 +15,7 @@ const configuration = readConfiguration(process.env)
 const { userDataFolder } = configuration
 const logBootError = bootErrorLog(userDataFolder)
 const links = process.argv.slice(2)
+const isLoginStart = links.includes('--open-at-login')
 
 const instance = await takeInstance(userDataFolder, links)
 // The other start has come forward with our links.
@@ -32,14 +33,14 @@ async function startClient(): Promise<void> {
   })
   // Loaded while the desktop program starts, which takes longer.
   const [desktop] = await Promise.all([opening, startLogging(logFolderOf(userDataFolder))])
-  const app = new AppManager({ desktop, configuration, boot, program })
+  const app = new AppManager({ desktop, configuration, boot, program, isLoginStart })
   const { events } = app
   process.on('uncaughtException', (error, origin) => void events.onUncaughtException(error, origin))
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const)
     process.on(signal, () => void events.quitInOrder())
-  await app.initApp()
+  events.takeLinks(links)
   instance!.onSecondStart((later) => events.openLinks(later))
-  events.openLinks(links)
+  await app.initApp()
 }
 
 async function openRecovery(): Promise<void> {

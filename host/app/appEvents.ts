@@ -39,13 +39,18 @@ export class AppEvents {
     this.app.windowManager.mainWindow.showWindow()
   }
 
-  /** Links wait until the main page is ready for them. */
+  /** A later start brings the client forward, with the links that it was started for. */
   openLinks(links: readonly string[]): void {
+    this.takeLinks(links)
+    this.activate()
+  }
+
+  /** Links wait until the main page is ready for them. */
+  takeLinks(links: readonly string[]): void {
     for (const link of links.filter(isOwnLink)) {
       log.info('open-url', link)
       this.app.deepLinks.deliver(link)
     }
-    this.activate()
   }
 
   /** The quit of the menus and of the system. */

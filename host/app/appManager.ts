@@ -43,12 +43,15 @@ export interface AppManagerOptions {
   configuration: HostConfiguration
   boot: BootRecovery
   program: Program
+  /** The system has started the client with the session of the user, who wants to see nothing of it yet. */
+  isLoginStart?: boolean
 }
 
 export class AppManager {
   readonly desktop: Desktop
   readonly configuration: HostConfiguration
   readonly boot: BootRecovery
+  readonly isLoginStart: boolean
   readonly performanceMonitor = new PerformanceMonitor()
   readonly shared: SharedObject
   readonly store: StoreManager
@@ -66,11 +69,12 @@ export class AppManager {
   readonly tray: AppTray
   readonly events: AppEvents
 
-  constructor({ desktop, configuration, boot, program }: AppManagerOptions) {
+  constructor({ desktop, configuration, boot, program, isLoginStart = false }: AppManagerOptions) {
     const { userDataFolder, page } = configuration
     this.desktop = desktop
     this.configuration = configuration
     this.boot = boot
+    this.isLoginStart = isLoginStart
     this.shared = createSharedObject(desktop.system)
     this.store = new StoreManager(join(userDataFolder, 'config.json'))
     this.translator = new Translator(this.store)

@@ -4,6 +4,7 @@
  */
 import { createHash } from 'node:crypto'
 import { createConnection, createServer, type Server } from 'node:net'
+import { UntilReady } from './untilReady'
 
 export const isOwnLink = (value: unknown): value is string =>
   typeof value === 'string' && value.startsWith('kovra://')
@@ -28,7 +29,8 @@ export async function takeInstance(
   links: readonly string[],
 ): Promise<Instance | null> {
   const address = socketAddress(userDataFolder)
-  let listener: (links: readonly string[]) => void = () => {}
+  // A later start may come while this one still opens its desktop.
+  const laterStarts = new UntilReady<readonly string[]>()
   const server = createServer((socket) => {
     let text = ''
     socket.setEncoding('utf8')
@@ -36,12 +38,12 @@ export async function takeInstance(
       text += part
       if (text.length > MAX_MESSAGE_LENGTH) socket.destroy()
     })
-    socket.on('end', () => listener(parseLinks(text)))
+    socket.on('end', () => laterStarts.deliver(parseLinks(text)))
     socket.on('error', () => socket.destroy())
   })
   if (await listen(server, address))
     return {
-      onSecondStart: (run) => void (listener = run),
+      onSecondStart: (run) => laterStarts.setConsumer(run),
       release: () => void server.close(),
     }
   await handOver(address, links)

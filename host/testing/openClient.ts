@@ -33,15 +33,17 @@ export interface TestClientOptions extends MemoryDesktopOptions {
   /** The data of an earlier client: this one starts where that ended. */
   folder?: string
   isShown?: boolean
+  isLoginStart?: boolean
 }
 
 /** A whole host on a desktop without a screen, with its main window shown. */
 export async function openClient(options: TestClientOptions = {}): Promise<TestClient> {
-  const { folder = temporaryFolder(), isShown = true } = options
+  const { folder = temporaryFolder(), isShown = true, isLoginStart } = options
   const desktop = openMemoryDesktop(options)
   const boot = new BootRecovery(folder, console.error)
   const program = { exit: vi.fn(), relaunch: vi.fn() }
-  const app = new AppManager({ desktop, configuration: testConfiguration(folder), boot, program })
+  const configuration = testConfiguration(folder)
+  const app = new AppManager({ desktop, configuration, boot, program, isLoginStart })
   await app.initApp()
   if (isShown) {
     const main = desktop.window('main')

@@ -63,6 +63,15 @@ test.each([
   },
 )
 
+test('a start with the session shows nothing but the tray icon', async () => {
+  const { desktop } = await openClient({ isLoginStart: true })
+  const main = desktop.window('main')
+  expect([desktop.windows.length, main.state.isMinimised]).toEqual([1, true])
+  main.command('appUser', { id: 7 })
+  await settle()
+  expect(main.state.isVisible).toBe(false)
+})
+
 test('a full-screen window leaves full screen before it hides', async () => {
   const { desktop } = await openClient({ system: 'mac' })
   const main = desktop.window('main')

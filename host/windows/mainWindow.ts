@@ -59,9 +59,10 @@ export class MainWindowController {
   }
 
   showLoaderWindow(): void {
-    const { desktop } = this.app
+    const { desktop, isLoginStart } = this.app
     if (this.win) return
-    if (desktop.system !== 'ohos') this.loaderWin = openLoaderWindow(desktop, this.place.read())
+    if (desktop.system !== 'ohos' && !isLoginStart)
+      this.loaderWin = openLoaderWindow(desktop, this.place.read())
     this.createWindow()
   }
 
@@ -112,11 +113,24 @@ export class MainWindowController {
     this.showingAtLast = undefined
     const wasUpdated = this.app.store.get('appUpdated') === true
     if (wasUpdated) log.info('App updated, launch with --updated')
-    if (this.place.wasMaximised) win.maximise()
-    win.show()
+    if (this.app.isLoginStart) this.startOutOfSight(win)
+    else {
+      if (this.place.wasMaximised) win.maximise()
+      win.show()
+    }
     this.place.follow(win)
     this.send('app-launch-with-updated', wasUpdated)
     this.acknowledgement.windowShown()
+  }
+
+  /** Started with the user's session: minimised, and gone as soon as the tray icon can bring it back. */
+  private startOutOfSight(win: DesktopWindow): void {
+    win.showInactive()
+    win.minimise()
+    const stop = this.app.desktop.tray.onChange((isShown) => {
+      stop()
+      if (isShown && win.state.isMinimised) win.hide()
+    })
   }
 
   private closeLoader(): void {
