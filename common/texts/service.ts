@@ -89,6 +89,14 @@ export default defineTexts('service', {
       'zh-TW': '本機服務不寄送郵件，驗證碼在這個資料夾裡：{place}',
     },
   },
+  file: {
+    missing: { zh: '没有找到附件', en: 'The attachment was not found', 'zh-TW': '找不到附件' },
+    notUploaded: {
+      zh: '文件没有上传完，请重新上传',
+      en: 'The file did not arrive whole. Please upload it again.',
+      'zh-TW': '檔案沒有上傳完，請重新上傳',
+    },
+  },
   weChat: {
     unavailable: {
       zh: '本机服务不支持微信',

@@ -1,5 +1,6 @@
 import { createHmac } from 'node:crypto'
 import type { UploadSignature } from '@common/service/records'
+import serviceTexts from '@common/texts/service'
 import { RawAnswer, refuse } from '../http/answers'
 import { readForm } from '../http/form'
 import type { AccountCall, Call, Endpoints } from '../http/routes'
@@ -11,6 +12,8 @@ import { findObject, storeObject } from './objects'
  * An upload takes three steps, as with the object stores of the cloud: the service signs a policy, the client
  * posts the file with it, and then registers what it has stored.
  */
+
+const { file: texts } = serviceTexts.texts
 
 const POLICY_SECONDS = 60 * 60
 const KEY = /^[\w-]+\/[\w-]+(\.[\w.+-]+)?$/
@@ -51,10 +54,10 @@ async function receiveUpload({ backend, request }: Call): Promise<RawAnswer> {
 }
 
 function registerFile(call: AccountCall) {
-  const { backend, fields, session } = call
+  const { backend, fields, language, session } = call
   const path = fields.text('path')
   const object = findObject(backend, path)
-  if (!object || !path.startsWith(`${folderOf(session.account)}/`)) return refuse('The file was not uploaded')
+  if (!object || !path.startsWith(`${folderOf(session.account)}/`)) return refuse(texts.notUploaded[language])
   const name = fields.text('name') || path.slice(path.lastIndexOf('/') + 1)
   const id = addFile(backend, session.account, name, object)
   return listFiles(backend, session.account, [id])[0]
@@ -70,9 +73,9 @@ export const uploadEndpoints: Endpoints = {
     'GET /api/v1/file': ({ backend, fields, session }) =>
       listFiles(backend, session.account, fields.integers('ids') ?? []),
 
-    'GET /api/v1/file/format': ({ backend, fields, session }) => {
+    'GET /api/v1/file/format': ({ backend, fields, language, session }) => {
       const [file] = listFiles(backend, session.account, [fields.integer('file_id') ?? 0])
-      return file ? { url: file.url } : refuse('没有找到附件')
+      return file ? { url: file.url } : refuse(texts.missing[language])
     },
 
     'GET /api/v1/file/my_info': ({ backend, session }) => {

@@ -1,5 +1,6 @@
 import { createHmac } from 'node:crypto'
 import type { VideoUpload } from '@common/service/records'
+import serviceTexts from '@common/texts/service'
 import type { Backend } from '../backend'
 import { RawAnswer, refuse } from '../http/answers'
 import { jsonResponse } from '../http/exchange'
@@ -29,8 +30,9 @@ interface UploadRow {
   file: number | null
 }
 
+const { file: texts } = serviceTexts.texts
+
 const CREDENTIAL_SECONDS = 60 * 60
-const GONE = '上传已失效'
 
 function findUpload({ backend, path, session }: AccountCall): UploadRow | null {
   return backend.database.get<UploadRow>('SELECT * FROM video_uploads WHERE account = ? AND id = ?', [
@@ -81,10 +83,10 @@ function openUpload(call: AccountCall) {
   return describe(call, upload!)
 }
 
-function completeUpload({ backend, fields, session }: AccountCall, upload: UploadRow) {
+function completeUpload({ backend, fields, language, session }: AccountCall, upload: UploadRow) {
   const { database } = backend
   const object = findObject(backend, upload.path)
-  if (!object) return refuse('视频还没有上传完')
+  if (!object) return refuse(texts.notUploaded[language])
   const file = database.write(() => {
     if (upload.file !== null) return upload.file
     const id = addFile(backend, session.account, upload.name, { ...object, type: 'video/mp4' })
@@ -108,7 +110,7 @@ const withUpload =
   (run: (call: AccountCall, upload: UploadRow) => unknown) =>
   (call: AccountCall): unknown => {
     const upload = findUpload(call)
-    return upload ? run(call, upload) : refuse(GONE)
+    return upload ? run(call, upload) : refuse(texts.notUploaded[call.language])
   }
 
 const status = (code: number) => new RawAnswer({ status: code, headers: {}, body: '' })
