@@ -96,7 +96,11 @@ export interface MainEnvelopes {
   /** Show the preferences. */
   'load-account': undefined
   sync: undefined
+  /** A small window asks for a sync. */
+  'sync-now': undefined
   reload: undefined
+  /** Sign the user out. */
+  logout: undefined
   'open-feedback': undefined
   /** Ask the user, then clear the local storage and reload. */
   clear: undefined
@@ -110,6 +114,10 @@ export interface MainEnvelopes {
   /** A `kovra://` link that the user followed. */
   'open-deep-link': string
   cacheImage: CachedImage
+  /** Open a memo, by its slug. */
+  openMemo: string
+  /** Show the memos of a tag that was clicked in another window. */
+  tagClicked: string
 }
 
 export type MainEnvelope = {

@@ -4,6 +4,7 @@
  */
 import type { Component } from 'vue'
 import type { RouteRecordRaw } from 'vue-router'
+import type { MainEnvelopes } from '@common/host/messages'
 import type { HotkeyAction } from '@common/hotkeys'
 
 /** A place in the frame that a feature may fill. Features add names here by declaration merging. */
@@ -23,6 +24,10 @@ export interface SheetDefinition {
   component: Component
 }
 
+export type HostMessageHandlers = {
+  [Type in keyof MainEnvelopes]?: (data: MainEnvelopes[Type] | undefined) => unknown
+}
+
 export interface Feature {
   routes?: RouteRecordRaw[]
   sheets?: SheetDefinition[]
@@ -30,8 +35,8 @@ export interface Feature {
   places?: Partial<Record<PlaceName, { component: Component; order?: number }>>
   /** What the home page does when the keys of an action are pressed. */
   hotkeys?: Partial<Record<HotkeyAction, () => void>>
-  /** What the main window does with messages of the host, by their type. What arrives is outside data. */
-  hostMessages?: Record<string, (data: unknown) => unknown>
+  /** What the main window does with messages of the host, by their type. */
+  hostMessages?: HostMessageHandlers
   /** Runs once, after the store and before the first component. */
   start?: () => void
 }

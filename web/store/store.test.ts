@@ -3,7 +3,8 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { createApp } from 'vue'
 import type { User } from '@common/service/answer'
 import { usePageData, type DataLayer } from '@web/data'
-import { usePageServices, type Outcome, type Services } from '@web/services'
+import { createServices, usePageServices } from '@web/services'
+import { ScriptedService, SimulatedBrowser, createTestPage } from '@web/services/testing'
 import {
   createPageStore,
   useApiEnvStore,
@@ -14,45 +15,29 @@ import {
 } from './index'
 import { pageAfterSignOut } from './root/signOut'
 
+let service: ScriptedService
+let browser: SimulatedBrowser
 /** The local storage that all windows share. */
 let disk: Map<string, string>
-let answers: Record<string, Outcome | (() => Promise<Outcome>)>
-let asked: string[]
 const clearDB = vi.fn(async () => {})
 
-const done = (data: unknown): Outcome => ({ kind: 'done', data, message: '' })
-const failed: Outcome = { kind: 'failed', reason: 'no-answer', message: 'no connection' }
-
 function openPage(): void {
-  const request = async (path: string) => {
-    asked.push(path)
-    const answer = answers[path] ?? failed
-    return typeof answer === 'function' ? answer() : answer
-  }
-  const services = {
-    ApiClient: { get: request, post: request, put: request },
-    authSession: { readAuth: () => null, clearSession: () => {}, logoutRemote: async () => {} },
-    eventBus: { emit: () => {} },
-    environment: {},
-  }
-  usePageServices(services as unknown as Services)
+  const window = browser.openWindow()
+  usePageServices(createServices(window, createTestPage()))
   usePageData({ DBUtil: { clearDB } } as unknown as DataLayer)
-  const storage = {
-    getItem: (key: string) => disk.get(key) ?? null,
-    setItem: (key: string, value: string) => void disk.set(key, value),
-    removeItem: (key: string) => void disk.delete(key),
-    keys: () => [...disk.keys()],
-    onOtherWindowChange: () => () => {},
-  }
-  createApp({}).use(createPageStore(storage))
+  createApp({}).use(createPageStore(window.storage))
 }
+
+/** From now on the service answers so. */
+const answer = (path: string, data: unknown) =>
+  void (service.endpoints[`/api/v1${path}`] = () => ({ code: 0, data }))
 
 const ana = { id: 1, name: 'Ana', access_token: 'a', language: 'en' } as User
 
 beforeEach(() => {
-  disk = new Map()
-  answers = {}
-  asked = []
+  service = new ScriptedService()
+  browser = new SimulatedBrowser({ fetch: service.fetch })
+  disk = browser.stored
   vi.stubGlobal('location', { href: 'kovra://./index.html#/mine', replace: vi.fn(), reload: vi.fn() })
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   openPage()
@@ -108,7 +93,7 @@ test('a user who signs out leaves nothing behind but what belongs to the device'
   await root.logout()
 
   expect(clearDB).toHaveBeenCalledOnce()
-  expect([...disk.keys()].sort()).toEqual(['device_id', 'kovra_api_env', 'passwordCode'])
+  expect([...disk.keys()].sort()).toEqual(['device_id', 'kovra_api_env', 'kovra_auth_gen', 'passwordCode'])
   expect([root.me, root.aiEnabled, useSearchStore().keywordsList]).toEqual([null, true, []])
   expect(location.replace).toHaveBeenCalledWith('kovra://./index.html')
 
@@ -116,7 +101,7 @@ test('a user who signs out leaves nothing behind but what belongs to the device'
   root.setMe({ access_token: 'late' })
   useAppStore().updateFontSize(20)
   useSearchStore().addKeywordsList('late')
-  expect(disk.size).toBe(3)
+  expect(disk.size).toBe(4)
   expect(root.me).toBeNull()
 })
 
@@ -153,7 +138,7 @@ test('the configuration of the service is kept, and stands in when it cannot be 
   const root = useRootStore()
   root.setMe(ana)
   const configKeys = ['a', 'b', 'c']
-  answers['/biz/config'] = done([
+  answer('/biz/config', [
     { config_key: 'a', config: { on: true } },
     { config_key: 'b', error: 'wrong' },
     'damaged',
@@ -162,13 +147,13 @@ test('the configuration of the service is kept, and stands in when it cannot be 
     root.loadBizConfig({ configKeys }),
     root.loadBizConfig({ configKeys }),
   ])
-  expect(asked).toEqual(['/biz/config'])
+  expect(service.requests).toHaveLength(1)
   expect(second).toEqual(first)
   expect([first.successKeys, first.failedKeys]).toEqual([['a'], ['b', 'c']])
   expect(first.failedByKey).toMatchObject({ b: { message: 'wrong' }, c: { reason: 'missing_item' } })
 
   openPage()
-  answers['/biz/config'] = failed
+  service.endpoints['/api/v1/biz/config'] = () => 'nothing'
   const offline = useRootStore()
   expect((await offline.loadBizConfig({ configKeys })).failedKeys).toEqual(configKeys)
   expect([offline.bizConfigStatus, offline.bizConfig('a')]).toEqual(['degraded', { on: true }])
@@ -188,7 +173,7 @@ test('settings known to this device hold until the service answers', async () =>
   expect(root.aiEnabled).toBe(false)
   await root.loadUserSettings()
   expect(root.aiEnabled).toBe(false)
-  answers['/user_setting/mine'] = done([{ type: '1014', value: '1' }])
+  answer('/user_setting/mine', [{ type: '1014', value: '1' }])
   await root.loadUserSettings()
   expect(root.aiEnabled).toBe(true)
 })

@@ -7,8 +7,8 @@ import { watch } from 'vue'
 import { envConfig } from '@common/pages/envConfig'
 import { host } from '@web/services'
 import { useRootStore } from '@web/store'
-import { features } from '../features'
-import { mainWindowMessages, type HostMessageHandlers } from './mainWindowMessages'
+import { features, type HostMessageHandlers } from '../features'
+import { mainWindowMessages } from './mainWindowMessages'
 
 const twoLetters = (language: string | undefined) => (language || 'zh').slice(0, 2).toLowerCase()
 
@@ -20,7 +20,7 @@ export function startRendererIpcHub(): () => void {
     ...features.map((feature) => feature.hostMessages),
   )
   const stop = host.listen('main-process-messages', ({ type, data }) => {
-    const handler = Object.hasOwn(handlers, type) ? handlers[type] : undefined
+    const handler = handlers[type] as ((data: unknown) => unknown) | undefined
     if (!handler) return console.warn(`No handler registered for ${type}`)
     void (async () => handler(data))().catch((error: unknown) =>
       console.error(`Error handling ${type}:`, error),

@@ -1,13 +1,10 @@
-import { isRecord, isText } from '@common/checks'
 import { DBUtil } from '@web/data'
 import { messageBoxConfirm } from '@web/kit'
 import { eventBus, networkManager } from '@web/services'
 import { useRootStore } from '@web/store'
+import type { HostMessageHandlers } from '../features'
 import { translate } from '../i18n'
 import { signOut } from '../signOut'
-
-/** By the message's type. What arrives is outside data. */
-export type HostMessageHandlers = Record<string, (data: unknown) => unknown>
 
 /** A window that was just shown has more urgent things to do. */
 const SYNC_DELAY_MS = 500
@@ -33,18 +30,12 @@ export const mainWindowMessages: HostMessageHandlers = {
     void networkManager.checkNetworkStatus('window-show')
     later(() => {
       eventBus.emit('sync-memo', 'ipc-main-window-show')
-      if (Array.isArray(hotkeys)) useRootStore().saveHotkeys(hotkeys)
+      if (hotkeys) useRootStore().saveHotkeys(hotkeys)
     })
   },
 
-  openMemo(memo) {
-    if (isText(memo)) eventBus.emit('open-memo', { memo_id: memo })
-    else if (isRecord(memo) && isText(memo.memo_id)) eventBus.emit('open-memo', { memo_id: memo.memo_id })
-  },
-  tagClicked(tag) {
-    if (isText(tag)) eventBus.emit('tagClicked', tag)
-  },
-  'sync-memo-by-slug': (change) => eventBus.emit('sync-memo-by-slug', change),
+  openMemo: (slug) => slug && eventBus.emit('open-memo', { memo_id: slug }),
+  tagClicked: (tag) => eventBus.emit('tagClicked', tag),
 
   /** "0" locks the app whenever its window is left. */
   'lock-on-window-leave'() {

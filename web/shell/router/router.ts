@@ -2,6 +2,7 @@ import { createRouter, createWebHashHistory, type RouteRecordRaw, type Router } 
 import { authSession, eventTracker, urlAuthAdoption } from '@web/services'
 import { asText, storedValue, useRootStore } from '@web/store'
 import { features } from '../features'
+import { adoptFirstRoute } from './firstRoute'
 import { decideRoute, REDIRECT_AFTER_LOGIN_KEY } from './guard'
 
 /** All routes come from features; the shell's own are in `web/shell/feature.ts`. */
@@ -10,6 +11,7 @@ const routes: RouteRecordRaw[] = [
   ...features.flatMap((feature) => feature.routes ?? []),
 ]
 
+const SIGN_IN = '/login'
 const redirectAfterLogin = storedValue(REDIRECT_AFTER_LOGIN_KEY, asText())
 
 /**
@@ -25,14 +27,16 @@ async function isSignedIn(): Promise<boolean> {
 export function createPageRouter(): Router {
   const router = createRouter({ history: createWebHashHistory(), routes })
   router.beforeEach(async (to) => {
+    if (to.matched.length === 0 && to.path !== SIGN_IN) return '/mine'
     urlAuthAdoption.adoptApiEnv(to.query)
     urlAuthAdoption.adoptTokens(to.query)
     const decision = decideRoute(to, await isSignedIn())
     if (decision.kind === 'enter') return true
     if (decision.kind === 'redirect') return decision.to
     redirectAfterLogin.write(decision.returnTo)
-    return '/login'
+    return SIGN_IN
   })
+  adoptFirstRoute(router)
   router.afterEach((to) => void eventTracker.track('page_view', { source: to.path.slice(1) }))
   return router
 }
