@@ -23,6 +23,8 @@ export class Device {
   /** What goes wrong with the next requests; gaps stand for those that go well. */
   readonly faults: (Fault | undefined)[] = []
   isConnected = true
+  /** What was posted and done without the page ever hearing of it. */
+  readonly unanswered: string[] = []
   private readonly browser: SimulatedBrowser
   private readonly database = { indexedDB: new IDBFactory(), IDBKeyRange }
 
@@ -59,8 +61,8 @@ export class Device {
   /** Ends a window at once, whatever it is doing. */
   closeWindow(index: number): void {
     const [closed] = this.windows.splice(index, 1)
-    closed?.window.close()
     closed?.client.close()
+    closed?.window.close()
   }
 
   connect(isConnected: boolean, isNoticed = true): void {
@@ -76,9 +78,12 @@ export class Device {
     // Rejecting the renewal of a token would end the session, which is another story.
     if (fault === 'reject' && !String(address).includes('/auth/'))
       return Response.json({ code: -10, message: 'Sign in again', data: null })
-    const response = await this.service.fetch(address, options)
+    // Without the page's signal: what is on its way arrives, whether or not somebody still waits.
+    const response = await this.service.fetch(address, { ...options, signal: null })
     await this.wait(10 + this.chance.below(200))
-    if (!this.isConnected || fault === 'lose') throw new TypeError('Failed to fetch')
+    const isLost = !this.isConnected || fault === 'lose'
+    if (isLost || options?.signal?.aborted) this.unanswered.push(String(options?.body))
+    if (isLost) throw new TypeError('Failed to fetch')
     return response
   }
 

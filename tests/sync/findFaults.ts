@@ -36,10 +36,13 @@ export async function findFaults(world: World, email: string): Promise<FoundFaul
     for (const extra of shown.values()) report('shown differently', `${name}: ${extra}, the service: none`)
   }
 
+  // Nobody can tell that a create arrived when its answer is lost and it is stored only after the next pull.
+  const unanswered = devices.flatMap((device) => device.unanswered).join()
   const places = new Map<string | null, string>()
   for (const { slug, content, deleted_at } of stored) {
     const text = textOf(content)
-    if (!deleted_at && places.has(text)) report('doubled', `${text} in ${places.get(text)} and ${slug}`)
+    if (!deleted_at && places.has(text) && !unanswered.includes(text!))
+      report('doubled', `${text} in ${places.get(text)} and ${slug}`)
     if (!deleted_at) places.set(text, slug)
   }
 

@@ -165,6 +165,8 @@ export interface ContentHistory {
   /** The attachments that the service knows. */
   file_hash: string
   updated_at?: string | null
+  /** It was sent, and no answer said whether it arrived. */
+  is_sent?: true
 }
 
 /** One state of the editor, kept while a memo is being edited. */

@@ -23,33 +23,17 @@ export const isKnownAttachments = (
 const isAmong = (known: readonly ContentHistory[], field: 'hash' | 'file_hash', value: string) =>
   known.some((version) => version[field] === value)
 
-/** Takes one more version into account: one that is about to be sent. */
-export async function addKnownVersion(
-  database: LocalDatabase,
-  slug: string,
-  version: Version,
-): Promise<void> {
-  await database.memo_content_histories.add({
-    slug,
-    hash: textDigest(version.content),
-    file_hash: fileIdsFingerprint(attachmentsOf(version)),
-    updated_at: version.updated_at,
-  })
-}
+/** Takes one more version into account: one that is about to be sent, and may or may not arrive. */
+export const addSentVersion = (database: LocalDatabase, slug: string, version: Version): Promise<unknown> =>
+  database.memo_content_histories.add({ ...describe(slug, version), is_sent: true })
 
-/** Takes a version back that the service refused. */
-export async function forgetKnownVersion(
-  database: LocalDatabase,
-  slug: string,
-  content: string,
-): Promise<void> {
-  const hash = textDigest(content)
-  await database.memo_content_histories
+/** Takes a sent version back that the service refused. */
+export const forgetSentVersion = (database: LocalDatabase, slug: string, content: string): Promise<unknown> =>
+  database.memo_content_histories
     .where('slug')
     .equals(slug)
-    .and((version) => version.hash === hash)
+    .and(({ hash, is_sent }) => !!is_sent && hash === textDigest(content))
     .delete()
-}
 
 /** From now on only this version counts as taken into account; with none, text and service agree. */
 export async function setKnownVersion(
@@ -58,5 +42,12 @@ export async function setKnownVersion(
   version: Version | null,
 ): Promise<void> {
   await database.memo_content_histories.where('slug').equals(slug).delete()
-  if (version) await addKnownVersion(database, slug, version)
+  if (version) await database.memo_content_histories.add(describe(slug, version))
 }
+
+const describe = (slug: string, version: Version): ContentHistory => ({
+  slug,
+  hash: textDigest(version.content),
+  file_hash: fileIdsFingerprint(attachmentsOf(version)),
+  updated_at: version.updated_at,
+})

@@ -2,9 +2,9 @@
  * Brings one memo from the service together with the row here. A pure function: it is given what is
  * here, what came, and what both last agreed on, and says what to store.
  *
- * Text. While no edit waits, the service's text stands. While one does, the text here stands as long as
- * it was written over the version that came. Otherwise two people, or one person on two devices, wrote
- * different things: the memo shows the service's text and the one from here goes into a memo of its own.
+ * Text. Where it was not changed here, the service's stands. Where it was, it stands as long as it was
+ * written over the version that came. Otherwise two people, or one person on two devices, wrote different
+ * things: the memo shows the service's text and the one from here goes into a memo of its own.
  *
  * Everything else (deletion, pin, creation time) stands as it is here while a change of it waits, because
  * the push that follows brings it to the service.
@@ -38,30 +38,44 @@ export interface MergeInput {
 
 export interface Merged {
   memo: MemoRecord
-  /** The text here stands although the service holds another: it still has to get there. */
+  /** Something here still has to get to the service. */
   isAhead: boolean
   /** An edit has to be queued although none was: the service lacks attachments. */
   needsEdit: boolean
   path: MergePath
 }
 
-/** Why a text stands. With 'CREATE_COPY' the one from here lost its place and needs a memo of its own. */
 export type MergePath =
-  'SERVICE' | 'STALE_RESTORE' | 'TEXT_EQUAL' | 'HISTORY_MATCH' | 'TAG_STRIPPED_EQUAL' | 'CREATE_COPY'
+  /** Nothing was changed here. */
+  | 'SERVICE'
+  /** The text was not changed here, only what is attached. */
+  | 'TEXT_UNTOUCHED'
+  | 'TEXT_EQUAL'
+  /** From here on the text here stands, for different reasons. */
+  | 'STALE_RESTORE'
+  | 'HISTORY_MATCH'
+  | 'TAG_STRIPPED_EQUAL'
+  /** The text from here has lost its place and needs a memo of its own. */
+  | 'CREATE_COPY'
+
+const LOCAL_TEXT_STANDS: readonly MergePath[] = ['STALE_RESTORE', 'HISTORY_MATCH', 'TAG_STRIPPED_EQUAL']
 
 export function mergeMemo({ local, remote, queued, known }: MergeInput): Merged {
   const waits = (...kinds: MemoActionKind[]) => queued.some(({ action }) => kinds.includes(action))
   const edit = queued.find(({ action }) => action === 'edit')
-  // Without an edit in the queue the text may still be ahead: the service refused it for good.
-  const isAhead = !!edit || (known.length > 0 && !isKnownContent(known, local.content))
-  const path = isAhead ? pathOf(local, remote, known) : 'SERVICE'
-  const isLocalText = isAhead && path !== 'CREATE_COPY'
-  const ours = attachmentsOf(local)
-  const theirs = attachmentsOf(remote)
-  const attachments = isLocalText
-    ? mergeAttachments(ours, theirs, known)
-    : // What was attached here is kept also where the text is not.
-      uniteAttachments(theirs, path === 'CREATE_COPY' ? ours : ours.filter(isPending))
+  const [ours, theirs] = [attachmentsOf(local), attachmentsOf(remote)]
+  const confirmed = known.filter(({ is_sent }) => !is_sent)
+  const isTextOurs = !isKnownContent(confirmed, local.content)
+  const areFilesOurs = !isKnownAttachments(confirmed, ours)
+  // Without an edit in the queue a change may still be here alone: the service refused it for good.
+  const isAhead = !!edit || (known.length > 0 && (isTextOurs || areFilesOurs))
+  const path = isAhead ? pathOf(local, remote, known, isTextOurs) : 'SERVICE'
+  const isCopied = path === 'CREATE_COPY'
+  const attachments =
+    isAhead && !isCopied
+      ? mergeAttachments(ours, theirs, { areFilesOurs, areTheirsKnown: isKnownAttachments(known, theirs) })
+      : // What was attached here is kept also where the text is not.
+        uniteAttachments(theirs, isCopied ? ours : ours.filter(isPending))
 
   const memo: MemoRecord = {
     ...remote,
@@ -72,7 +86,7 @@ export function mergeMemo({ local, remote, queued, known }: MergeInput): Merged 
     showRelatedMemosTip: local.showRelatedMemosTip,
     ...fieldsFor(attachments),
   }
-  if (isLocalText) Object.assign(memo, { content: local.content, tags: local.tags })
+  if (LOCAL_TEXT_STANDS.includes(path)) Object.assign(memo, { content: local.content, tags: local.tags })
   if (waits('delete', 'force_delete'))
     Object.assign(memo, { deleted_at: local.deleted_at, deleted_at_long: local.deleted_at_long })
   if (waits('edit_created_at'))
@@ -87,14 +101,20 @@ export function mergeMemo({ local, remote, queued, known }: MergeInput): Merged 
 
   return {
     memo,
-    isAhead: isLocalText,
-    needsEdit: path === 'CREATE_COPY' && attachments.length > theirs.length,
+    isAhead: isAhead && !isCopied,
+    needsEdit: isCopied && attachments.length > theirs.length,
     path,
   }
 }
 
-function pathOf(local: MemoRecord, remote: MemoRecord, known: readonly ContentHistory[]): MergePath {
+function pathOf(
+  local: MemoRecord,
+  remote: MemoRecord,
+  known: readonly ContentHistory[],
+  isTextOurs: boolean,
+): MergePath {
   if (local.content === remote.content) return 'TEXT_EQUAL'
+  if (!isTextOurs) return 'TEXT_UNTOUCHED'
   if (isIncompleteRestoreMemo(local) && isLive(remote)) return 'STALE_RESTORE'
   if (isKnownContent(known, remote.content)) return 'HISTORY_MATCH'
   if (withoutTags(local.content) === withoutTags(remote.content)) return 'TAG_STRIPPED_EQUAL'
@@ -111,13 +131,11 @@ const withoutTags = (content: string) => content.replace(/#[^\s<#]+/g, '').trim(
 function mergeAttachments(
   ours: readonly Attachment[],
   theirs: readonly Attachment[],
-  known: readonly ContentHistory[],
+  { areFilesOurs, areTheirsKnown }: { areFilesOurs: boolean; areTheirsKnown: boolean },
 ): Attachment[] {
-  const isTheirsAsBefore = isKnownAttachments(known, theirs)
-  if (!isTheirsAsBefore && isKnownAttachments(known, ours))
-    return uniteAttachments(theirs, ours.filter(isPending))
+  if (!areTheirsKnown && !areFilesOurs) return uniteAttachments(theirs, ours.filter(isPending))
   // The service's records have addresses that are valid for longer.
   const fresh = new Map(theirs.map((attachment) => [idOf(attachment), attachment]))
   const refreshed = ours.map((attachment) => fresh.get(idOf(attachment)) ?? attachment)
-  return isTheirsAsBefore ? refreshed : uniteAttachments(theirs, refreshed)
+  return areTheirsKnown ? refreshed : uniteAttachments(theirs, refreshed)
 }

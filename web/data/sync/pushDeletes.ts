@@ -1,7 +1,7 @@
 import { isRecord, isText } from '@common/checks'
 import { announceMemos } from '../memos/announce'
 import type { MemoAction } from '../records'
-import { countRefusal, isMemoGone, markSent } from './settle'
+import { countRefusal, isMemoGone, markSent } from './refusals'
 import type { SyncRun } from './syncRun'
 
 const BATCH_SIZE = 200

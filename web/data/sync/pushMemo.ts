@@ -4,6 +4,7 @@
  */
 import { formatSecondsToDateString, getTz, todayLong } from '@common/dates'
 import { isRecord, isText } from '@common/checks'
+import type { Outcome } from '@web/services'
 import type { DataContext } from '../context'
 import {
   attachmentsOf,
@@ -15,8 +16,7 @@ import {
 } from '../files/fileLists'
 import { announceMemos } from '../memos/announce'
 import { insertMemo } from '../memos/addMemo'
-import { revived } from '../memos/deleteMemo'
-import { addKnownVersion, forgetKnownVersion, setKnownVersion } from '../memos/knownVersions'
+import { addSentVersion, forgetSentVersion, setKnownVersion } from '../memos/knownVersions'
 import { actionsOf, queueEdit } from '../memos/queue'
 import { storeMemo } from '../memos/storeMemos'
 import { isLive, type MemoAction, type MemoRecord } from '../records'
@@ -24,7 +24,7 @@ import { acceptCreatedMemo } from './createdMemos'
 import { uploadAttachments } from './uploadAttachments'
 import { memoFromService } from './serverRecords'
 import { pullMemo } from './pullMemos'
-import { acceptGoneMemo, countRefusal, isMemoGone, isOutdated, markSent, settle } from './settle'
+import { acceptGoneMemo, countRefusal, isMemoGone, isOutdated, markSent } from './refusals'
 import type { SyncRun } from './syncRun'
 
 const memoWith = ({ database }: DataContext, slug: string): Promise<MemoRecord | undefined> =>
@@ -87,7 +87,7 @@ export async function pushEdit(run: SyncRun, { id, slug }: MemoAction): Promise<
       await database.memo_actions.delete(id!)
       return null
     }
-    await addKnownVersion(database, slug, memo)
+    await addSentVersion(database, slug, memo)
     return {
       ...written(memo, environment.clock.now()),
       local_updated_at: timeOver(memo, edit),
@@ -106,7 +106,7 @@ export async function pushEdit(run: SyncRun, { id, slug }: MemoAction): Promise<
     await announceMemos(context, [slug])
   } else if (answer.kind === 'refused') {
     if (isMemoGone(answer)) return acceptGoneMemo(run, slug)
-    await forgetKnownVersion(database, slug, body.content)
+    await forgetSentVersion(database, slug, body.content)
     await countRefusal(context, [{ id }])
     run.isOutdated ||= isOutdated(answer)
   }
@@ -132,7 +132,8 @@ async function acceptEditedMemo(context: DataContext, id: number, edited: MemoRe
   if (!memo) return
 
   const ours = attachmentsOf(memo)
-  const stored = withVersionOf(edited, memo)
+  const { updated_at, updated_at_long } = edited
+  const stored = { ...memo, updated_at, updated_at_long }
   if (isLatest) {
     const isPinWaiting = (await actionsOf(context, slug)).some(({ action }) => /pin$/.test(action))
     Object.assign(stored, {
@@ -147,45 +148,32 @@ async function acceptEditedMemo(context: DataContext, id: number, edited: MemoRe
   if (isLatest && hasUploads) await queueEdit(context, stored)
 }
 
-/** The memo, knowing that the service's version is the one of this answer. */
-const withVersionOf = ({ updated_at, updated_at_long = 0 }: MemoRecord, memo: MemoRecord): MemoRecord =>
-  updated_at_long > (memo.updated_at_long ?? 0) ? { ...memo, updated_at, updated_at_long } : { ...memo }
-
 export async function pushCreatedAt(run: SyncRun, action: MemoAction): Promise<void> {
-  const { context } = run
-  const { ApiClient, environment } = context.services
-  const { slug, created_at } = action
+  const { ApiClient, environment } = run.context.services
+  const created_at = formatSecondsToDateString(action.created_at, environment.clock.now())
   const answer = await run.request('v1', (options) =>
-    ApiClient.put(
-      `/memo/${slug}/created_at`,
-      { created_at: formatSecondsToDateString(created_at, environment.clock.now()) },
-      options,
-    ),
+    ApiClient.put(`/memo/${action.slug}/created_at`, { created_at }, options),
   )
-  await settle(run, action, answer, async (data) => {
-    const memo = await memoWith(context, slug)
-    const version = memoFromService(data, environment.clock.now())
-    if (memo && version) await context.database.memos.put(withVersionOf(version, memo))
-  })
+  await settle(run, action, answer)
+}
+
+export async function pushPin(run: SyncRun, action: MemoAction): Promise<void> {
+  const { slug, action: kind } = action
+  await markSent(run.context, [action])
+  const answer = await run.request('v1', (options) =>
+    run.context.services.ApiClient.post(`/memo/${slug}/${kind}`, kind === 'pin' ? { force: 1 } : {}, options),
+  )
+  // A refusal means that the memo is pinned, or not pinned, already.
+  const isSo = answer.kind === 'refused' && !isMemoGone(answer)
+  await settle(run, action, isSo ? { ...answer, kind: 'done' } : answer)
 }
 
 export async function pushRestore(run: SyncRun, action: MemoAction): Promise<void> {
-  const { context } = run
-  const { ApiClient, environment } = context.services
   const answer = await run.request('v1', (options) =>
-    ApiClient.post(`/memo/${action.slug}/restore`, {}, options),
+    run.context.services.ApiClient.post(`/memo/${action.slug}/restore`, {}, options),
   )
-  if (answer.kind === 'refused') return keepAsNewMemo(run, action)
-  await settle(run, action, answer, async (data) => {
-    const memo = await memoWith(context, action.slug)
-    if (!memo) return
-    const isEdited = (await actionsOf(context, memo.slug)).some((other) => other.action === 'edit')
-    const fields = isRecord(data) ? data : {}
-    const restored = revived({ ...memo })
-    if (isText(fields.content) && !isEdited) restored.content = fields.content
-    const version = memoFromService({ ...memo, ...fields }, environment.clock.now())
-    await storeMemo(context, version ? withVersionOf(version, restored) : restored)
-  })
+  if (answer.kind === 'refused') await keepAsNewMemo(run, action)
+  else await settle(run, action, answer)
 }
 
 /** The service no longer has the memo that the user wants back: it is written anew. */
@@ -201,17 +189,15 @@ async function keepAsNewMemo(run: SyncRun, { id, slug }: MemoAction): Promise<vo
   context.services.eventBus.emit('memo-list-updated')
 }
 
-export async function pushPin(run: SyncRun, action: MemoAction): Promise<void> {
-  const { ApiClient } = run.context.services
-  await markSent(run.context, [action])
-  const answer = await run.request('v1', (options) =>
-    ApiClient.post(
-      `/memo/${action.slug}/${action.action}`,
-      action.action === 'pin' ? { force: 1 } : {},
-      options,
-    ),
-  )
-  // Refused or not, the service says how it stands now: it weighs pins by itself, and names no weight.
-  await settle(run, action, answer.kind === 'refused' ? { ...answer, kind: 'done' } : answer)
-  if (answer.kind !== 'failed') await pullMemo(run, action.slug)
+/**
+ * Takes a change out of the queue once the service has done it, and reads the memo as it is now. The answer alone
+ * would not do: the service's version may hold what somebody else wrote, and it counts as known only when it is
+ * merged.
+ */
+async function settle(run: SyncRun, { id, slug }: MemoAction, answer: Outcome): Promise<void> {
+  if (answer.kind === 'failed') return
+  if (answer.kind === 'refused')
+    return isMemoGone(answer) ? acceptGoneMemo(run, slug) : countRefusal(run.context, [{ id }])
+  await run.context.database.memo_actions.delete(id!)
+  await pullMemo(run, slug)
 }

@@ -1,7 +1,7 @@
-/** What the queue does with the answer to a change. */
+/** What becomes of changes that the service refuses. */
 import { ServiceCode } from '@common/service/answer'
 import { today, todayLong } from '@common/dates'
-import type { Outcome, Refused } from '@web/services'
+import type { Refused } from '@web/services'
 import type { DataContext } from '../context'
 import { announceMemos } from '../memos/announce'
 import { setKnownVersion } from '../memos/knownVersions'
@@ -37,24 +37,6 @@ export async function countRefusal(
   }
   const { memo_actions } = database
   await Promise.all(actions.map(({ id }) => memo_actions.where('id').equals(id!).modify(count)))
-}
-
-/** Takes a change out of the queue once the service has done it, together with what its answer brings. */
-export async function settle(
-  run: SyncRun,
-  { id, slug }: MemoAction,
-  answer: Outcome,
-  accept: (data: unknown) => Promise<void> = async () => {},
-): Promise<void> {
-  const { context } = run
-  if (answer.kind === 'failed') return
-  if (answer.kind === 'refused')
-    return isMemoGone(answer) ? acceptGoneMemo(run, slug) : countRefusal(context, [{ id }])
-  await run.change(async () => {
-    await context.database.memo_actions.delete(id!)
-    await accept(answer.data)
-  })
-  await announceMemos(context, [slug])
 }
 
 /**
