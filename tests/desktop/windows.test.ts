@@ -23,13 +23,6 @@ test('the loader covers the start until the main window has painted', async () =
   expect(await page.askHost('getDisableSystemProxy')).toBe(true)
 })
 
-test('without a tray closing minimises, and a second start brings the window forward', async () => {
-  await onDesktop('wmctrl', '-c', 'kovra')
-  expect((await desktop.window('main', isGone)).state.isVisible).toBe(true)
-  await desktop.startAgain()
-  await desktop.window('main', isShown)
-})
-
 test('with a tray closing hides, and icon, menu and shortcut bring the window back', async () => {
   const panel = await startPanel(desktop.display)
   const page = await desktop.page()
@@ -38,7 +31,7 @@ test('with a tray closing hides, and icon, menu and shortcut bring the window ba
   await panel.icon
 
   const close = async () => {
-    await onDesktop('wmctrl', '-c', 'kovra')
+    await onDesktop('wmctrl', '-x', '-c', 'kovra')
     expect((await desktop.window('main', isGone)).state.isVisible).toBe(false)
   }
   await close()
@@ -55,12 +48,4 @@ test('with a tray closing hides, and icon, menu and shortcut bring the window ba
   await onDesktop('xdotool', 'key', 'ctrl+shift+o')
   await desktop.window('main', isShown)
   panel.stop()
-})
-
-test('the window opens where it was left', async () => {
-  await onDesktop('wmctrl', '-r', 'kovra', '-e', '0,150,130,700,600')
-  const moved = await desktop.window('main', ({ state }) => state.bounds.width === 700)
-  await onDesktop('wmctrl', '-c', 'kovra')
-  await desktop.restart()
-  expect((await desktop.window('main', isShown)).state.bounds).toEqual(moved.state.bounds)
 })

@@ -22,7 +22,9 @@ export async function startDisplay({ size = '1400x1000' } = {}): Promise<TestDis
   const runtimeFolder = join(home, '.run')
   await mkdir(runtimeFolder, { mode: 0o700 })
 
-  const screen = run('Xvfb', ['-displayfd', '1', '-screen', '0', `${size}x24`, '-nolisten', 'tcp'])
+  // Without "-noreset" the screen starts anew, and ends its programs, when there is none for a moment.
+  const screenOptions = ['-screen', '0', `${size}x24`, '-nolisten', 'tcp', '-noreset']
+  const screen = run('Xvfb', ['-displayfd', '1', ...screenOptions])
   const [, number] = await screen.waitFor(/^(\d+)\n/m)
   const bus = run('dbus-daemon', ['--session', '--nofork', '--print-address=1'])
   const [, address] = await bus.waitFor(/^(unix:.*)\n/m)

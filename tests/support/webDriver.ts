@@ -26,7 +26,11 @@ export class Page {
   constructor(
     private readonly driver: WebDriver,
     private readonly handle: string,
+    /** The frame inside the page, by a selector, in which everything happens. */
+    private readonly frameSelector: string | null = null,
   ) {}
+
+  frame = (selector: string) => new Page(this.driver, this.handle, selector)
 
   /** Runs a function in the page and answers what it answers, promises included. */
   async run<Args extends readonly unknown[], Answer>(
@@ -99,6 +103,12 @@ export class Page {
   /** The driver sees one window at a time. */
   private async call<Answer>(path: string, body?: unknown): Promise<Answer> {
     await this.driver.call('POST', '/window', { handle: this.handle })
+    await this.driver.call('POST', '/frame', { id: null })
+    if (this.frameSelector) {
+      const value = this.frameSelector
+      const frame = await this.driver.call('POST', '/element', { using: 'css selector', value })
+      await this.driver.call('POST', '/frame', { id: frame })
+    }
     return this.driver.call('POST', path, body)
   }
 }
