@@ -4,22 +4,33 @@
  */
 import { refreshExpiredFiles, refreshFiles } from './files/refreshFiles'
 import { uploadFile } from './files/uploadFile'
+import * as history from './history'
 import { addMemo } from './memos/addMemo'
+import { addMemoReference } from './memos/addMemoReference'
 import { updateMemoCreatedAt } from './memos/createdAt'
 import { deleteMemo, restoreMemo } from './memos/deleteMemo'
+import * as directChanges from './memos/directChanges'
 import { editMemo, findMemo } from './memos/editMemo'
 import { getPinnedMemoSlugs, pinMemo, unpinMemo, updateMemoPinByMemo } from './memos/pinMemo'
+import { clearRecycle, forceDeleteMemo } from './memos/purge'
 import { getPendingActions, getTotalActionCount } from './memos/queue'
 import { reading } from './queries/operations'
 import * as tagChanges from './tags/tagChanges'
+import * as zipCache from './zipCache'
 
 export const operations = {
   ...reading,
   ...tagChanges,
+  ...directChanges,
+  ...history,
+  ...zipCache,
   addMemo,
+  addMemoReference,
+  clearRecycle,
   deleteMemo,
   editMemo,
   findMemo,
+  forceDeleteMemo,
   getPendingActions,
   getPinnedMemoSlugs,
   getTotalActionCount,

@@ -105,3 +105,12 @@ export async function getNewMemoList(context: DataContext): Promise<MemoPage> {
   memos.sort((a, b) => b.created_at_long - a.created_at_long)
   return { total: memos.length, memos }
 }
+
+const MOST_PINNED_SHOWN = 10
+
+/** The pinned memos, heaviest first. */
+export const getPinnedMemos = (context: DataContext): Promise<MemoRecord[]> =>
+  orElse(context, 'getPinnedMemos error:', [], async () => {
+    const pinned = await context.database.memos.where('pin').above(0).reverse().filter(isLive).toArray()
+    return shown(context, pinned.slice(0, MOST_PINNED_SHOWN))
+  })

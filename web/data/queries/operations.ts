@@ -5,14 +5,18 @@ import * as tagList from '../tags/tagList'
 import { sortTags } from '../tags/tagOrder'
 import { getMemos } from './getMemos'
 import * as lookups from './lookups'
+import * as duplicates from './duplicates'
 import { getMemosByMonth } from './memosByMonth'
 import { queryMemosWithString } from './quickSearch'
+import { getDeletedMemos } from './recycleBin'
 
 export const reading = {
   ...lookups,
   ...statistics,
   ...tagCaches,
   ...tagList,
+  ...duplicates,
+  getDeletedMemos,
   getMemos,
   getMemosByMonth,
   queryMemosWithString,

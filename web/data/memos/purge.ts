@@ -1,0 +1,47 @@
+import { daysAgo, daysAgoLong } from '@common/dates'
+import type { DataContext } from '../context'
+import { binnedMemos } from '../queries/recycleBin'
+import { isLocalSlug, type MemoRecord } from '../records'
+import { announceNeighbours } from './deleteMemo'
+import { findMemo } from './editMemo'
+import { queueAction, takeBack } from './queue'
+import { changeMemos, storeMemo } from './storeMemos'
+
+/** A purged memo keeps its row, as one that left the bin a day ago: a later pull must not bring it back. */
+const PURGED_DAYS = 31
+
+async function purge(context: DataContext, memo: MemoRecord): Promise<void> {
+  const now = context.services.environment.clock.now()
+  const deleted_at = daysAgo(PURGED_DAYS, now)
+  await storeMemo(context, { ...memo, deleted_at, deleted_at_long: daysAgoLong(PURGED_DAYS, now), pin: 0 })
+  await takeBack(context, memo.slug, 'restore')
+  // The service never had the others.
+  if (!isLocalSlug(memo.slug)) await queueAction(context, 'force_delete', memo, { deleted_at })
+}
+
+/** Empties the recycle bin for good. False while offline. */
+export async function clearRecycle(context: DataContext): Promise<boolean> {
+  if (context.state.isOffline) return false
+  await changeMemos(context, async () => {
+    for (const memo of await binnedMemos(context)) await purge(context, memo)
+  })
+  context.requestSync()
+  return true
+}
+
+/** Deletes one memo for good. False while offline, or when there is no such memo. */
+export async function forceDeleteMemo(
+  context: DataContext,
+  { slug }: Pick<MemoRecord, 'slug'>,
+): Promise<boolean> {
+  if (context.state.isOffline) return false
+  const purged = await changeMemos(context, async () => {
+    const memo = await findMemo(context, null, slug)
+    if (memo) await purge(context, memo)
+    return memo
+  })
+  if (!purged) return false
+  await announceNeighbours(context, purged)
+  context.requestSync()
+  return true
+}

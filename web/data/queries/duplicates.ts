@@ -1,0 +1,63 @@
+/** Memos that say the same. Only short marks of their texts are kept: the texts of all would fill the memory. */
+import type { DataContext } from '../context'
+import { eachMemo } from '../counts'
+import { orElse } from '../orElse'
+import { isLive, type MemoRecord } from '../records'
+
+type Candidate = Partial<MemoRecord>
+
+const listText = (list: unknown): string => JSON.stringify(Array.isArray(list) ? list : [])
+
+/** Equal for two memos exactly when they are duplicates. */
+const keyText = ({ content, files, file_ids, created_at_long }: Candidate, comparesDates: boolean): string =>
+  [content ?? '', listText(files), listText(file_ids), ...(comparesDates ? [created_at_long] : [])].join('|')
+
+/** A number that is mostly different for different texts. */
+function mark(text: string): number {
+  let sum = 0
+  for (let index = 0; index < text.length; index++) sum = (Math.imul(31, sum) + text.charCodeAt(index)) | 0
+  return sum
+}
+
+/** The live memos that repeat one written earlier. */
+export const getDuplicatedMemos = (context: DataContext, comparesDates = false): Promise<MemoRecord[]> =>
+  orElse(context, 'Error in getDuplicatedMemos:', [], async () => {
+    const { database } = context
+    const alike = new Map<number, number[]>()
+    await eachMemo(database, (memo) => {
+      if (!isLive(memo)) return
+      const marked = mark(keyText(memo, comparesDates))
+      const ids = alike.get(marked)
+      if (ids) ids.push(memo.id!)
+      else alike.set(marked, [memo.id!])
+    })
+    const duplicates: MemoRecord[] = []
+    for (const ids of alike.values()) {
+      if (ids.length < 2) continue
+      const seen = new Set<string>()
+      for (const memo of await database.memos.bulkGet(ids)) {
+        const key = memo && keyText(memo, comparesDates)
+        if (key && seen.has(key)) duplicates.push(memo)
+        else if (key) seen.add(key)
+      }
+    }
+    return duplicates.sort((a, b) => a.id! - b.id!)
+  })
+
+/** Those of the candidates that equal a live memo. */
+export const checkDuplicatedMemos = <Memo extends Candidate>(
+  context: DataContext,
+  candidates: readonly Memo[],
+  comparesDates = false,
+): Promise<Memo[]> =>
+  orElse(context, 'Error in checkDuplicatedMemos:', [], async () => {
+    const keys = candidates.map((candidate) => keyText(candidate, comparesDates))
+    const wanted = new Set(keys)
+    const found = new Set<string>()
+    if (keys.length)
+      await eachMemo(context.database, (memo) => {
+        const key = isLive(memo) && keyText(memo, comparesDates)
+        if (key && wanted.has(key)) found.add(key)
+      })
+    return candidates.filter((_, index) => found.has(keys[index]!))
+  })
