@@ -29,7 +29,7 @@ export type MemoChange = Partial<
 >
 
 /** How long an earlier version can be brought back. */
-const VERSIONS_KEPT_SECONDS = 30 * 24 * 60 * 60
+export const VERSIONS_KEPT_SECONDS = 30 * 24 * 60 * 60
 
 export function findMemo({ database }: Backend, account: number, slug: string): StoredMemo | null {
   return database.get<StoredMemo>('SELECT * FROM memos WHERE account = ? AND slug = ?', [account, slug])

@@ -4,7 +4,7 @@ import { refuse } from '../http/answers'
 import type { AccountCall, Endpoints } from '../http/routes'
 import { wallClock } from '../time'
 import { fullMemo } from './memoJson'
-import { updateMemo, type StoredMemo } from './memoStore'
+import { updateMemo, VERSIONS_KEPT_SECONDS, type StoredMemo } from './memoStore'
 import { memoOfPath, NO_MEMO } from './writes'
 
 interface StoredVersion {
@@ -23,8 +23,8 @@ const CHANGE_MASKS: Record<string, 1 | 2 | 3> = { content: 1, files: 2, 'content
 
 function listVersions({ backend, session }: AccountCall, memo: StoredMemo): ServiceMemoVersion[] {
   const versions = backend.database.all<StoredVersion>(
-    'SELECT * FROM memo_versions WHERE memo = ? ORDER BY id DESC',
-    memo.id,
+    'SELECT * FROM memo_versions WHERE memo = ? AND replaced_at >= ? ORDER BY id DESC',
+    [memo.id, backend.now() - VERSIONS_KEPT_SECONDS],
   )
   return versions.map(({ id, content, files, changed, written_at }) => ({
     id,
