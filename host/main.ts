@@ -2,7 +2,7 @@
 import { join } from 'node:path'
 import { AppManager } from './app/appManager'
 import { nodeProgram } from './app/program'
-import { takeInstance } from './app/singleInstance'
+import { takeInstance, type Instance } from './app/singleInstance'
 import { readConfiguration } from './configuration'
 import { folderNames } from './folders'
 import { logFolderOf, startLogging } from './log/logging'
@@ -11,13 +11,19 @@ import { BootRecovery } from './recovery/bootState'
 import { bootErrorLog } from './recovery/errorLog'
 import { offerNormalStart, startRecovery } from './recovery/recoveryMode'
 
+/** Better two clients than none. */
+const UNGUARDED: Instance = { onSecondStart: () => undefined, release: () => undefined }
+
 const configuration = readConfiguration(process.env)
 const { userDataFolder } = configuration
 const logBootError = bootErrorLog(userDataFolder)
 const links = process.argv.slice(2)
 const isLoginStart = links.includes('--open-at-login')
 
-const instance = await takeInstance(userDataFolder, links)
+const instance = await takeInstance(userDataFolder, links).catch((error: unknown) => {
+  logBootError(error)
+  return UNGUARDED
+})
 // The other start has come forward with our links.
 if (!instance) process.exit(0)
 

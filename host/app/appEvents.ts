@@ -59,7 +59,7 @@ export class AppEvents {
     if (shared.isAppQuitting) return
     const { mainWindow, registry } = windowManager
     registry.clearAllWindows()
-    mainWindow.acknowledgeStart()
+    mainWindow.firstShow.acknowledgement.beforeQuit()
     tray.remove()
     shared.isAppQuitting = true
     desktop.shortcuts.unregisterAll()

@@ -39,7 +39,9 @@ export function applicationChannels(app: AppManager): readonly Channel[] {
       isLogged: false,
     }),
 
-    command('page-view', oneOf('rendered', 'painted'), (stage) => mainWindow.onPageView(stage)),
+    command('page-view', oneOf('rendered', 'painted'), (stage, from) =>
+      mainWindow.firstShow.onPageView(from, stage),
+    ),
 
     command('handled-messages', listOf(isText), (types) => {
       mainWindow.handledMessages = new Set(types)

@@ -1,23 +1,16 @@
 /**
- * The main window. The loader window covers its start:
- *
- *   loader shown -> main page rendered -> main window shown below it -> page painted, loader gone
- *
- * The start counts as good when the window has stood for 5 s.
- *
- * A close request hides the window unless the client is quitting; where nothing could bring it back, it
- * is minimised. Every message to its page starts here, and is dropped while there is no window.
+ * The main window. A close request hides it unless the client is quitting; where nothing could bring it
+ * back, it is minimised. Every message to its page starts here, and is dropped while there is no window.
  */
-import type { HostCommands, HostPushes, HotkeyRecord, MainEnvelopes } from '@common/host/messages'
+import type { HostPushes, HotkeyRecord, MainEnvelopes } from '@common/host/messages'
 import type { AppManager } from '../app/appManager'
 import { EnhancedLogger } from '../log/logging'
 import { NetworkMonitor } from '../network/networkMonitor'
 import { isReachable } from '../network/onlineCheck'
 import type { DesktopWindow } from '../platform/desktop'
 import { openAppleSignIn } from './appleSignIn'
-import { openLoaderWindow } from './loaderWindow'
+import { FirstShow } from './firstShow'
 import { ensureVisibleBounds, isWithinReach } from './placement'
-import { StartAcknowledgement } from './startAcknowledgement'
 import { protectSignIn, signInWithHuawei } from './ohosWindow'
 import { isInSight, onVisibility } from './visibility'
 import { WindowPlace } from './windowPlace'
@@ -25,8 +18,6 @@ import { WindowPlace } from './windowPlace'
 const DEFAULT_SIZE = { width: 960, height: 800 }
 const MINIMUM_SIZE = { width: 380, height: 260 }
 const OHOS_TITLE = 'kovra青简笔记'
-/** A page that fails to say that it has rendered is shown all the same: it may show what went wrong. */
-const SHOWN_AT_LAST_AFTER = 10_000
 /** A second click within this time is the same click. */
 const OHOS_TOGGLE_PAUSE = 400
 /** The keys of a shortcut take the focus from the window for a moment, before anybody hears of them. */
@@ -39,13 +30,11 @@ const log = new EnhancedLogger('app')
 
 export class MainWindowController {
   win: DesktopWindow | null = null
-  private loaderWin: DesktopWindow | null = null
-  private readonly place: WindowPlace
-  private readonly acknowledgement: StartAcknowledgement
   networkMonitor: NetworkMonitor | null = null
   /** What the page acts on: nothing before the user has signed in. */
   handledMessages: ReadonlySet<string> = new Set()
-  private showingAtLast: NodeJS.Timeout | undefined
+  readonly firstShow: FirstShow
+  private readonly place: WindowPlace
   private crashes: number[] = []
   private displayCount: number
   private ohosToggledAt = 0
@@ -53,22 +42,17 @@ export class MainWindowController {
 
   constructor(private readonly app: AppManager) {
     this.place = new WindowPlace(app.desktop, app.store, 'mainWindowState', DEFAULT_SIZE)
-    this.acknowledgement = new StartAcknowledgement(app.boot)
+    this.firstShow = new FirstShow(app, this.place)
     this.displayCount = app.desktop.displays().length
     app.desktop.onDisplaysChange(() => this.onDisplaysChange())
   }
 
+  /** Opens the window, behind its loader. */
   showLoaderWindow(): void {
-    const { desktop, isLoginStart } = this.app
     if (this.win) return
-    if (desktop.system !== 'ohos' && !isLoginStart)
-      this.loaderWin = openLoaderWindow(desktop, this.place.read())
-    this.createWindow()
-  }
-
-  private createWindow(): void {
     const { desktop, windowManager } = this.app
     const isMac = desktop.system === 'mac'
+    const loader = this.firstShow.openLoader()
     const win = windowManager.openPageWindow({
       role: 'main',
       title: desktop.system === 'ohos' ? OHOS_TITLE : 'kovra',
@@ -77,19 +61,14 @@ export class MainWindowController {
       hasFrame: !isMac,
       hasMenu: true,
       isTransparent: isMac,
-      ...(this.loaderWin && { sharesProcessWith: this.loaderWin }),
+      ...(loader && { sharesProcessWith: loader }),
       ...(isMac && { buttonsAt: { x: 15, y: 13 } }),
     })
     this.win = win
     this.createNetworkMonitor()
-    this.showingAtLast = setTimeout(() => {
-      this.showFirst(win)
-      this.closeLoader()
-    }, SHOWN_AT_LAST_AFTER)
+    this.firstShow.begin(win)
     win.on('close-request', () => this.close(win))
     win.on('closed', () => {
-      clearTimeout(this.showingAtLast)
-      this.closeLoader()
       this.win = null
       this.dropNetworkMonitor()
     })
@@ -100,42 +79,6 @@ export class MainWindowController {
     })
     onVisibility(win, { shown: () => this.onShown(), left: () => this.onLeft() })
     win.load('kovra://./index.html')
-  }
-
-  onPageView(stage: HostCommands['page-view']): void {
-    if (stage === 'painted') this.closeLoader()
-    else if (this.win) this.showFirst(this.win)
-  }
-
-  private showFirst(win: DesktopWindow): void {
-    if (!this.showingAtLast) return
-    clearTimeout(this.showingAtLast)
-    this.showingAtLast = undefined
-    const wasUpdated = this.app.store.get('appUpdated') === true
-    if (wasUpdated) log.info('App updated, launch with --updated')
-    if (this.app.isLoginStart) this.startOutOfSight(win)
-    else {
-      if (this.place.wasMaximised) win.maximise()
-      win.show()
-    }
-    this.place.follow(win)
-    this.send('app-launch-with-updated', wasUpdated)
-    this.acknowledgement.windowShown()
-  }
-
-  /** Started with the user's session: minimised, and gone as soon as the tray icon can bring it back. */
-  private startOutOfSight(win: DesktopWindow): void {
-    win.showInactive()
-    win.minimise()
-    const stop = this.app.desktop.tray.onChange((isShown) => {
-      stop()
-      if (isShown && win.state.isMinimised) win.hide()
-    })
-  }
-
-  private closeLoader(): void {
-    this.loaderWin?.destroy()
-    this.loaderWin = null
   }
 
   private close(win: DesktopWindow): void {
@@ -184,10 +127,6 @@ export class MainWindowController {
     if (this.win) this.place.save(this.win)
   }
 
-  acknowledgeStart(): void {
-    this.acknowledgement.beforeQuit()
-  }
-
   beforeQuit(): void {
     this.dropNetworkMonitor()
     this.updateWindowState()
@@ -212,8 +151,7 @@ export class MainWindowController {
   showWindow(): void {
     const { win } = this
     if (!win) return this.showLoaderWindow()
-    // Still starting: it shows by itself.
-    if (this.showingAtLast) return
+    if (this.firstShow.isUnderWay) return
     if (win.state.isMinimised) win.restore()
     win.show()
     win.focus()
