@@ -1,6 +1,7 @@
 // `npm run service -- --port 0 --data DIR [--control]` and the like: brings a program up to date and starts it.
 import { join } from 'node:path'
 import { installNodePackages, projectFolder } from './prepare.mjs'
+import { endWithNpm } from './programs.mjs'
 
 /** What must be built for a command, the program to start last. Most are one program of the same name. */
 const COMMANDS = { web: ['web', 'pageServer'] }
@@ -9,6 +10,7 @@ const [command, ...options] = process.argv.slice(2)
 const needed = COMMANDS[command] ?? [command]
 const program = needed.at(-1)
 
+endWithNpm()
 // Other tools wait for the one line that the program itself prints.
 const print = console.log
 console.log = console.error
