@@ -1,4 +1,5 @@
 import { existsSync, readFileSync, renameSync, rmSync } from 'node:fs'
+import { isDeepStrictEqual } from 'node:util'
 import { isRecord, isText, type Check } from '@common/checks'
 import { writeSafely } from './writeSafely'
 
@@ -30,6 +31,8 @@ export class StoreManager {
   set(key: string, value: unknown): boolean {
     return attempt(`Failed to set key "${key}":`, false, () => {
       const parts = partsOf(key)
+      // Each start of the page tells the same again.
+      if (isDeepStrictEqual(step(this.settings, parts), value)) return true
       const name = parts.pop()!
       const settings = structuredClone(this.settings)
       let record = settings

@@ -5,6 +5,6 @@ import { dirname } from 'node:path'
 export function writeSafely(path: string, text: string): void {
   mkdirSync(dirname(path), { recursive: true, mode: 0o700 })
   const unfinished = `${path}.tmp`
-  writeFileSync(unfinished, text, { mode: 0o600, flush: true })
+  writeFileSync(unfinished, text, { mode: 0o600 })
   renameSync(unfinished, path)
 }
