@@ -81,7 +81,7 @@ export class AppManager {
     this.links = new LinkOpener(desktop, this.translator, (link) => this.events.openLinks([link]))
     this.cache = new CacheManager({
       cachePath: join(userDataFolder, folderNames.images),
-      attachmentOrigins: [page.serviceAddress],
+      attachmentPlaces: [`${page.serviceAddress}/files/`],
       fetchPicture: (address) => hostFetch(address, this.shared.disableSystemProxy),
       share: (changes) => desktop.share(changes),
       announce: (picture) => this.windowManager.mainWindow.send('cacheImage', picture),

@@ -18,8 +18,8 @@ const log = new EnhancedLogger('app')
 
 export interface CacheManagerOptions {
   cachePath: string
-  /** The places attachments are served from: "http://127.0.0.1:4610". */
-  attachmentOrigins: readonly string[]
+  /** What the addresses of attachments begin with: "http://127.0.0.1:4610/files/". */
+  attachmentPlaces: readonly string[]
   fetchPicture: (address: string) => Promise<Pick<Response, 'ok' | 'status' | 'headers' | 'arrayBuffer'>>
   share: (changes: SharedPatch) => void
   /** Tells the main page of a new picture. Answers false when there is no main window. */
@@ -116,7 +116,7 @@ export class CacheManager {
   }
 
   private isAttachment(address: string): boolean {
-    return this.options.attachmentOrigins.some((origin) => address.startsWith(`${origin}/file/`))
+    return this.options.attachmentPlaces.some((place) => address.startsWith(place))
   }
 
   private async download(shortUrl: string, sourceUrl: string): Promise<void> {

@@ -64,7 +64,7 @@ function pictureCache(cachePath: string) {
   const announce = vi.fn(() => true)
   const cache = new CacheManager({
     cachePath,
-    attachmentOrigins: ['https://files.example'],
+    attachmentPlaces: ['https://files.example/file/'],
     fetchPicture,
     share: ({ imageCache }: SharedPatch) => void Object.assign(shared, imageCache),
     announce,
