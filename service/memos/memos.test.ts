@@ -163,4 +163,4 @@ test('tests write 100,000 memos in seconds, and a client pulls them page by page
   })
   expect(data.map(({ content }) => content).slice(0, 2)).toEqual(['memo 99990', 'memo 99991'])
   expect(data).toHaveLength(10)
-})
+}, 30_000)

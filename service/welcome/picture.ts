@@ -45,19 +45,24 @@ export function drawHills(): Uint8Array {
   for (let x = 0; x < WIDTH; x++) {
     const ridges = HILLS.map((_, index) => ridge(index, x))
     for (let y = 0; y < HEIGHT; y++) {
-      let colour = sky(x, y)
-      for (const [index, top] of ridges.entries()) {
-        if (y < top - 1) continue
-        // Mist lies in the valleys, and the edge between two pixels is neither hill nor sky.
-        const hill = mix(
-          HILLS[index]!.colour,
-          MIST,
-          0.5 * clamp((y - top) / 190) * (1 - index / HILLS.length),
-        )
-        colour = mix(colour, hill, clamp(y - top + 1))
-      }
+      // The nearest hill hides what is behind it, but for the one pixel in which its edge lies.
+      const nearest = ridges.findLastIndex((top) => y >= top - 1)
+      const share = nearest < 0 ? 0 : clamp(y - ridges[nearest]! + 1)
+      let colour = share < 1 ? behind(ridges, nearest, x, y) : SKY_LOW
+      if (nearest >= 0) colour = mix(colour, hill(ridges, nearest, y), share)
       colours.set(colour, (y * WIDTH + x) * 3)
     }
   }
   return encodePng(WIDTH, HEIGHT, colours)
+}
+
+function behind(ridges: readonly number[], nearest: number, x: number, y: number): Colour {
+  const next = ridges.findLastIndex((top, index) => index < nearest && y >= top)
+  return next < 0 ? sky(x, y) : hill(ridges, next, y)
+}
+
+/** Mist lies in the valleys, more of it far away. */
+function hill(ridges: readonly number[], index: number, y: number): Colour {
+  const mist = 0.5 * clamp((y - ridges[index]!) / 190) * (1 - index / HILLS.length)
+  return mix(HILLS[index]!.colour, MIST, mist)
 }

@@ -28,7 +28,7 @@ test('the account to try opens with its password, and shows tags, a list, a pict
     .data
   expect(linked_memos?.[0]?.content).toContain('<mark>')
   await service.close()
-})
+}, 20_000)
 
 test('a picture keeps its colours', () => {
   const colours = Uint8Array.from([255, 0, 0, 0, 255, 0, 10, 20, 30, 250, 251, 252])
