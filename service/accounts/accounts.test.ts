@@ -1,8 +1,11 @@
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { ApiResponse, ServerAuth, User } from '@common/service/answer'
 import type { Parameters } from '@common/service/signature'
 import { startTestService, type TestService } from '../../tests/support/service'
 import { maskAddress } from './newDevice'
+
+// Hashing a password takes long by design, and longer on a busy machine.
+vi.setConfig({ testTimeout: 20_000 })
 
 let service: TestService
 

@@ -1,9 +1,12 @@
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { User } from '@common/service/answer'
 import type { Parameters } from '@common/service/signature'
 import { startTestService, type TestService } from '../../tests/support/service'
 
 const EMAIL = 'ana@example.com'
+
+// Hashing a password takes long by design, and longer on a busy machine.
+vi.setConfig({ testTimeout: 20_000 })
 
 let service: TestService
 let token: string

@@ -1,6 +1,9 @@
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { ServerAuth, User } from '@common/service/answer'
 import { startTestService, type TestService } from '../../tests/support/service'
+
+// Hashing a password takes long by design, and longer on a busy machine.
+vi.setConfig({ testTimeout: 20_000 })
 
 let service: TestService
 let now = Date.parse('2026-12-26T08:00:00Z')
