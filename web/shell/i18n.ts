@@ -2,7 +2,6 @@ import { watch } from 'vue'
 import { createI18n, type MessageContext } from 'vue-i18n'
 import {
   fillText,
-  LANGUAGES,
   languageOf,
   messagesOf,
   type Language,
@@ -41,13 +40,11 @@ const asFunctions = (messages: Messages): MessageTree =>
     ]),
   )
 
+const textsIn = (language: Language) => asFunctions(messagesOf(sections, language))
+
+/** Holds one language until the page changes to another. There is none to fall back to: all have every text. */
 export const createTranslations = (language: Language) =>
-  createI18n({
-    legacy: false,
-    locale: language,
-    fallbackLocale: 'en',
-    messages: Object.fromEntries(LANGUAGES.map((each) => [each, asFunctions(messagesOf(sections, each))])),
-  })
+  createI18n({ legacy: false, locale: language as string, messages: { [language]: textsIn(language) } })
 
 type Translations = ReturnType<typeof createTranslations>
 
@@ -67,7 +64,9 @@ export function usePageTranslations(translations: Translations): void {
 export const pageLanguage = (): Language => page.global.locale.value as Language
 
 export function setPageLanguage(language: Language): void {
-  page.global.locale.value = language
+  const { availableLocales, locale, setLocaleMessage } = page.global
+  if (!availableLocales.includes(language)) setLocaleMessage(language, textsIn(language))
+  locale.value = language
   document.documentElement.lang = language
 }
 

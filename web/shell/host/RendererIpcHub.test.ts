@@ -25,6 +25,7 @@ test('the host learns who is signed in, and when they leave', async () => {
   root.setMe({ id: 1, language: 'zh-TW' } as User)
   const stop = startRendererIpcHub()
   expect(host.sent.map(({ channel }) => channel)).toEqual([
+    'handled-messages',
     'deep-link:ready',
     'appLanguageChange',
     'appDarkModeToggle',
@@ -32,12 +33,12 @@ test('the host learns who is signed in, and when they leave', async () => {
     'hotkey-change',
     'appEnvConfig',
   ])
-  expect(host.sent[1]?.payload).toBe('zh')
+  expect(host.sent[2]?.payload).toBe('zh')
   root.me = null
   await nextTick()
   expect(host.sent.at(-1)).toEqual({ channel: 'appUser', payload: '' })
   stop()
-  expect(host.sent.at(-1)?.channel).toBe('deep-link:detach')
+  expect(host.sent.slice(-2).map(({ channel }) => channel)).toEqual(['deep-link:detach', 'handled-messages'])
 })
 
 test('messages of the host act once, however often the home page was left and opened', () => {
