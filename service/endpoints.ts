@@ -24,6 +24,7 @@ import { memoEndpoints } from './memos/writes'
 import { noticeEndpoints } from './notices'
 import { tagEndpoints } from './tags/tags'
 import { tagTreeEndpoints } from './tags/tagTree'
+import { termsEndpoints } from './terms'
 
 /** Every subject that the service answers for. A new one is a file of its own and a line here. */
 export const endpoints: readonly Endpoints[] = [
@@ -47,6 +48,7 @@ export const endpoints: readonly Endpoints[] = [
   signInEndpoints,
   tagEndpoints,
   tagTreeEndpoints,
+  termsEndpoints,
   tokenEndpoints,
   uploadEndpoints,
   versionEndpoints,

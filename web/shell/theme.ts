@@ -9,7 +9,7 @@ export const isDarkFor = (mode: ThemeMode): boolean =>
   mode === 'auto' ? systemScheme().matches : mode === 'dark'
 
 /** Without the attribute a page counts as light; system bars follow the page's colour. */
-export function applyDarkMode(isDark: boolean): void {
+export function applyDarkMode(isDark: boolean, darkBars = '#252729'): void {
   document.documentElement.dataset.theme = isDark ? 'dark' : 'light'
   document.body.classList.toggle('dark_mode', isDark)
   let colour = document.querySelector<HTMLMetaElement>('meta[name="theme-color"]')
@@ -18,7 +18,7 @@ export function applyDarkMode(isDark: boolean): void {
     colour.name = 'theme-color'
     document.head.append(colour)
   }
-  colour.content = isDark ? '#252729' : '#fafafa'
+  colour.content = isDark ? darkBars : '#fafafa'
 }
 
 /** Keeps the page in the user's theme, and "auto" in that of the system. */

@@ -1,8 +1,5 @@
 import type { RouteLocationNormalized, RouteLocationRaw } from 'vue-router'
 
-/** The full path that a signed-out visitor wanted; the sign-in page goes there afterwards. */
-export const REDIRECT_AFTER_LOGIN_KEY = 'redirect_path_after_login'
-
 export type GuardDecision =
   { kind: 'enter' } | { kind: 'redirect'; to: RouteLocationRaw } | { kind: 'sign-in'; returnTo: string }
 

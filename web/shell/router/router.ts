@@ -1,9 +1,10 @@
 import { createRouter, createWebHashHistory, type RouteRecordRaw, type Router } from 'vue-router'
 import { authSession, eventTracker, urlAuthAdoption } from '@web/services'
-import { asText, storedValue, useRootStore } from '@web/store'
+import { useRootStore } from '@web/store'
 import { features } from '../features'
 import { adoptFirstRoute } from './firstRoute'
-import { decideRoute, REDIRECT_AFTER_LOGIN_KEY } from './guard'
+import { decideRoute } from './guard'
+import { redirectAfterLogin } from './redirectAfterLogin'
 
 /** All routes come from features; the shell's own are in `web/shell/feature.ts`. */
 const routes: RouteRecordRaw[] = [
@@ -12,7 +13,6 @@ const routes: RouteRecordRaw[] = [
 ]
 
 const SIGN_IN = '/login'
-const redirectAfterLogin = storedValue(REDIRECT_AFTER_LOGIN_KEY, asText())
 
 /**
  * A session alone does not say whose it is, when it came with the address for instance. The local database

@@ -1,0 +1,23 @@
+import type { User } from '@common/service/answer'
+import { ApiClient, authSession } from '@web/services'
+import { useRootStore } from '@web/store'
+import type { SignInData } from './signInAnswer'
+
+/**
+ * Makes what the service gave the session of all windows, and learns whose it is. The local database finds out
+ * by itself that its owner has changed. False when nobody is signed in afterwards.
+ */
+export async function enter(data: SignInData): Promise<boolean> {
+  const root = useRootStore()
+  if (!data.auth?.access_token) {
+    root.setMe(data)
+    return authSession.hasSession()
+  }
+  // Whoever signs in takes the place of a session that was left behind, even of one that would last longer.
+  const applied = authSession.applyAuth(data.auth, { force: true, replaceRefreshToken: true })
+  if (applied !== 'accepted') return false
+  const profile = await ApiClient.callPromise<User>('GET', '/user/me')
+  if (profile.kind !== 'done') return false
+  root.setMe(profile.data)
+  return true
+}
