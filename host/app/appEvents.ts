@@ -7,6 +7,7 @@
  */
 import { appendFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { setTimeout as pause } from 'node:timers/promises'
 import { EnhancedLogger, stopLogging } from '../log/logging'
 import type { AppManager } from './appManager'
 import type { Program } from './program'
@@ -14,6 +15,8 @@ import { isOwnLink } from './singleInstance'
 
 const log = new EnhancedLogger('app')
 
+/** A desktop program that hangs must not keep the client from ending. */
+const LONGEST_QUIT = 5_000
 /** A desktop program that ran this long and then died is worth another start. */
 const GOOD_RUN = 60_000
 
@@ -66,7 +69,7 @@ export class AppEvents {
     mainWindow.send('before-app-quit')
     mainWindow.send('lock-on-window-leave')
     mainWindow.beforeQuit()
-    await desktop.quit()
+    await Promise.race([desktop.quit(), pause(LONGEST_QUIT)])
     await stopLogging()
     this.program.exit(0)
   }

@@ -110,6 +110,7 @@ export class AppManager {
     shared.disableSystemProxy = this.webSession.getDisableSystemProxySetting()
     logProxyPolicyEvent('startup:init', shared.disableSystemProxy)
     this.followTheme()
+    desktop.share({ isStoreBuild: configuration.storeAddress !== null })
     desktop.session.serve('kovra', handleAppScheme(configuration, desktop.system))
     desktop.session.serve('item', this.cache.serve)
     this.windowManager.createAllWindows()

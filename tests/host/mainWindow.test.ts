@@ -87,7 +87,14 @@ test('the language of the user reaches the menus, and a menu item its page', asy
   await until('Chinese menus', async () => (await desktop.ask('menu', { window: id })).includes('文件'))
 })
 
-test('place and size survive a quit and a new start', async () => {
+test('place and size survive a quit and a new start, and so does what the page does last', async () => {
+  const page = await desktop.page()
+  await page.run(() =>
+    document.addEventListener('kovra:from-bridge', (event) => {
+      if (event instanceof CustomEvent && event.detail.includes('lock-on-window-leave'))
+        localStorage.setItem('heard-last', 'the window is left')
+    }),
+  )
   await desktop.display.command('wmctrl', '-r', 'kovra', '-e', '0,90,70,800,600')
   await until('the new size', async () => (await mainState()).bounds.width === 800)
   const { bounds } = await mainState()
@@ -95,6 +102,8 @@ test('place and size survive a quit and a new start', async () => {
   desktop = await start()
   await until('the main window', isShown)
   expect((await mainState()).bounds).toEqual(bounds)
+  const restarted = await desktop.page()
+  expect(await restarted.run(() => localStorage.getItem('heard-last'))).toBe('the window is left')
 })
 
 test('a page process that dies comes back by itself', async () => {

@@ -50,7 +50,10 @@ const complete: Handlers<ShellMessages> = {
       .get_website_data_manager()
       .set_network_proxy_settings(mode === 'direct' ? NO_PROXY : DEFAULT, null)
   },
-  quit: () => Gtk.main_quit(),
+  quit: async () => {
+    await windows.leave()
+    Gtk.main_quit()
+  },
   test: () => {
     throw new Error('this program was not started for tests')
   },

@@ -132,3 +132,16 @@ export function tellPage(
     },
   )
 }
+
+/** Settles when the page has worked through everything that it was told before, or is gone. */
+export const hasHeard = (view: WebKit2.WebView): Promise<void> =>
+  new Promise((resolve) =>
+    view.evaluate_javascript('0', -1, BRIDGE_WORLD, null, null, (_view, result) => {
+      try {
+        view.evaluate_javascript_finish(result)
+      } catch {
+        // Its process has ended: it will hear nothing more.
+      }
+      resolve()
+    }),
+  )

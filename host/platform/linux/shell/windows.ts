@@ -6,8 +6,11 @@ import type { MenuEntry, ShellMessages, WindowSetup } from '../protocol'
 import type { ShownWindow } from '../testMessages'
 import type { Host } from './host'
 import { keepToOwnPages, keepToWeb } from './navigation'
-import { HIDDEN_PAGE_LIMITS, type Pages, setFeatures, tellPage } from './pages'
+import { hasHeard, HIDDEN_PAGE_LIMITS, type Pages, setFeatures, tellPage } from './pages'
 import { ShellWindow } from './window'
+
+/** A page that is busy for longer must not keep the client from ending. */
+const LONGEST_LEAVE_MS = 1000
 
 export class Windows {
   private readonly byId = new Map<number, ShellWindow>()
@@ -40,6 +43,17 @@ export class Windows {
   /** The native window of that number, to put a dialog in front of it. */
   parent(id: number | null): Gtk.Window | null {
     return (id !== null && this.byId.get(id)?.gtk) || null
+  }
+
+  /**
+   * Takes the windows from the screen, and settles when their pages have heard all that was said to them:
+   * the last messages of a quit lock the client and write what must be there at the next start.
+   */
+  async leave(): Promise<void> {
+    const open = [...this.byId.values()]
+    for (const { gtk } of open) gtk.hide()
+    const isHeard = Promise.all(open.map(({ view }) => hasHeard(view)))
+    await Promise.race([isHeard, new Promise((resolve) => setTimeout(resolve, LONGEST_LEAVE_MS))])
   }
 
   /** Only for tests: the driver of the pages wants one to begin with, which stays. */
