@@ -30,13 +30,18 @@ async function buildPage() {
   })
 }
 
+export async function prepareBench() {
+  await buildPrograms(['service'])
+  await buildPage()
+}
+
 const post = async (address, body) => {
   const answer = await fetch(address, { method: 'POST', body: JSON.stringify(body) })
   if (!answer.ok) throw new Error(`${address}: ${await answer.text()}`)
   return answer.json()
 }
 
-async function startFilledService(folder, size) {
+export async function startFilledService(folder, size) {
   const program = startProgram('service', ['--port', '0', '--data', folder, '--control'])
   const address = await listeningAddress(program)
   const control = (path, body) => post(`${address}/_control/${path}`, body)
@@ -47,7 +52,7 @@ async function startFilledService(folder, size) {
 }
 
 /** Serves the page and tells it what to do, one step after another. */
-async function servePage(service, steps, onResult) {
+export async function servePage(service, steps, onResult) {
   let finish, fail
   const isDone = new Promise((resolve, reject) => ([finish, fail] = [resolve, reject]))
   const configuration = {
@@ -55,13 +60,14 @@ async function servePage(service, steps, onResult) {
     signingSecret: '6f1d0c5b9a7e4823b5c4d7e8f9012a3b',
     syncSpacing: { v1: 0, v2: 0 },
   }
+  let name
   const answers = {
     '/next': async () => {
-      const name = steps.shift() ?? 'end'
+      name = steps.shift() ?? 'end'
       if (name === 'end') finish()
       return { name, auth: name === 'first pull' && (await service.control('session', { email: EMAIL })) }
     },
-    '/result': async (body) => void (await onResult(JSON.parse(body))),
+    '/result': async (body) => void (await onResult(JSON.parse(body), name)),
     '/change': () =>
       service.control('memos', { email: EMAIL, memos: [{ content: '<p>#work from another device</p>' }] }),
     '/failed': (body) => fail(new Error(body)),
@@ -91,7 +97,7 @@ async function servePage(service, steps, onResult) {
   return { address, isDone, close: () => (server.closeAllConnections(), server.close()) }
 }
 
-const ENGINES = {
+export const ENGINES = {
   async chromium(address, folder) {
     const { chromium } = await import('playwright-core')
     const context = await chromium.launchPersistentContext(folder, {
@@ -122,8 +128,7 @@ const ENGINES = {
 const LISTS = ['first list', 'first list, bare']
 
 export async function measureData({ engines, sizes, report }) {
-  await buildPrograms(['service'])
-  await buildPage()
+  await prepareBench()
   for (const size of sizes)
     for (const engine of engines) {
       const folder = await mkdtemp(join(tmpdir(), 'kovra-bench-'))

@@ -6,8 +6,9 @@
 import { compileFilter, type MemoFilter } from '../queries/memoFilter'
 import { factsOf, type MemoFacts } from '../queries/memoFacts'
 import { compareMemos, orderOf, type MemoOrder } from '../queries/memoOrder'
-import { hasWords, searchText, searchWords } from '../queries/searchText'
+import { searchText, searchWords } from '../queries/searchText'
 import { isLive, type MemoRecord } from '../records'
+import { TextPiles } from './textPiles'
 
 export interface MemoQuery extends MemoFilter {
   /** A `SortCondition`; anything else means the newest creation first. */
@@ -23,27 +24,26 @@ export interface FoundMemos {
   ids: number[]
 }
 
-interface Entry extends MemoFacts {
-  /** Empty while the index holds no texts. */
-  text: string
-}
-
-interface SortedEntries {
-  entries: Entry[]
-  compare: (a: Entry, b: Entry) => number
+interface SortedMemos {
+  memos: MemoFacts[]
+  compare: (a: MemoFacts, b: MemoFacts) => number
 }
 
 export class MemoIndex {
-  /** Texts take most of the memory. Lists and statistics do without. */
-  readonly hasTexts: boolean
-  readonly #entries = new Map<number, Entry>()
-  /** All entries in each order that was asked for. A change moves one entry; sorting anew takes far longer. */
-  readonly #sorted = new Map<string, SortedEntries>()
+  /** Texts take most of the memory. Lists and statistics do without: then there are none. */
+  readonly #texts: TextPiles | null
+  readonly #memos = new Map<number, MemoFacts>()
+  /** All memos in each order that was asked for. A change moves one of them; sorting anew takes far longer. */
+  readonly #sorted = new Map<string, SortedMemos>()
   /** One copy of each path: memos share them by the thousand. */
   readonly #paths = new Map<string, string>()
 
   constructor({ hasTexts }: { hasTexts: boolean }) {
-    this.hasTexts = hasTexts
+    this.#texts = hasTexts ? new TextPiles() : null
+  }
+
+  get hasTexts(): boolean {
+    return this.#texts !== null
   }
 
   /** Takes a memo as it is now; a deleted one goes. */
@@ -51,39 +51,35 @@ export class MemoIndex {
     this.remove(memo.id!)
     if (!isLive(memo)) return
     const facts = factsOf(memo)
-    const entry: Entry = {
-      ...facts,
-      tags: facts.tags.map((path) => this.#onePath(path)),
-      text: this.hasTexts ? searchText(memo.content) : '',
-    }
-    this.#entries.set(entry.id, entry)
-    for (const { entries, compare } of this.#sorted.values())
-      entries.splice(positionOf(entry, entries, compare), 0, entry)
+    facts.tags = facts.tags.map((path) => this.#onePath(path))
+    this.#memos.set(facts.id, facts)
+    this.#texts?.put(facts.id, searchText(memo.content))
+    for (const { memos, compare } of this.#sorted.values())
+      memos.splice(positionOf(facts, memos, compare), 0, facts)
   }
 
   remove(id: number): void {
-    const entry = this.#entries.get(id)
-    if (!entry) return
-    this.#entries.delete(id)
-    for (const { entries, compare } of this.#sorted.values())
-      entries.splice(positionOf(entry, entries, compare), 1)
+    const facts = this.#memos.get(id)
+    if (!facts) return
+    this.#memos.delete(id)
+    this.#texts?.remove(id)
+    for (const { memos, compare } of this.#sorted.values()) memos.splice(positionOf(facts, memos, compare), 1)
   }
 
   /** `now` is epoch milliseconds. */
   find({ sort, offset = 0, limit = Infinity, ...filter }: MemoQuery, now: number): FoundMemos {
-    const entries = this.#inOrder(orderOf(sort))
+    const memos = this.#inOrder(orderOf(sort))
     const holds = compileFilter(filter, now)
-    const words = searchWords(filter.search)
-    const idOf = ({ id }: Entry) => id
-    if (!holds && !words.length)
-      return { total: entries.length, ids: entries.slice(offset, offset + limit).map(idOf) }
+    const hits = searchWords(filter.search).map((word) => this.#texts?.find(word) ?? new Set<number>())
+    if (!holds && !hits.length)
+      return { total: memos.length, ids: memos.slice(offset, offset + limit).map(({ id }) => id) }
 
     const ids: number[] = []
     let total = 0
-    for (const entry of entries) {
-      if (holds && !holds(entry)) continue
-      if (words.length && !hasWords(entry.text, words)) continue
-      if (total >= offset && ids.length < limit) ids.push(entry.id)
+    for (const memo of memos) {
+      if (hits.length && !hits.every((found) => found.has(memo.id))) continue
+      if (holds && !holds(memo)) continue
+      if (total >= offset && ids.length < limit) ids.push(memo.id)
       total++
     }
     return { total, ids }
@@ -94,15 +90,15 @@ export class MemoIndex {
     return this.#inOrder({ by: 'created', isNewestFirst: false })
   }
 
-  #inOrder(order: MemoOrder): readonly Entry[] {
+  #inOrder(order: MemoOrder): readonly MemoFacts[] {
     const name = `${order.by} ${order.isNewestFirst}`
     let sorted = this.#sorted.get(name)
     if (!sorted) {
       const compare = compareMemos(order)
-      sorted = { entries: [...this.#entries.values()].sort(compare), compare }
+      sorted = { memos: [...this.#memos.values()].sort(compare), compare }
       this.#sorted.set(name, sorted)
     }
-    return sorted.entries
+    return sorted.memos
   }
 
   #onePath(path: string): string {
@@ -112,13 +108,13 @@ export class MemoIndex {
   }
 }
 
-/** Where an entry stands or belongs among sorted ones. No two compare as equal: their slugs differ. */
-function positionOf(entry: Entry, entries: readonly Entry[], compare: SortedEntries['compare']): number {
+/** Where a memo stands or belongs among sorted ones. No two compare as equal: their slugs differ. */
+function positionOf(memo: MemoFacts, memos: readonly MemoFacts[], compare: SortedMemos['compare']): number {
   let low = 0
-  let high = entries.length
+  let high = memos.length
   while (low < high) {
     const middle = (low + high) >>> 1
-    if (compare(entries[middle]!, entry) < 0) low = middle + 1
+    if (compare(memos[middle]!, memo) < 0) low = middle + 1
     else high = middle
   }
   return low
