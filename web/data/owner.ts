@@ -41,7 +41,7 @@ export function getUser({ services }: Pick<DataContext, 'services'>): User | nul
   }
 }
 
-/** Whose database it is, or undefined. */
+/** Whose database it is: null after its owner signed out, undefined where nobody has signed in yet. */
 export const ownerOf = async ({ notes }: LocalDatabase): Promise<unknown> => (await notes.get(OWNER))?.value
 
 /** Makes the database that of the signed-in user. Without one it stays as it is. */
@@ -63,7 +63,11 @@ export async function ensureOwner(context: Owned): Promise<void> {
 
 /** Empties the database of its owner, who signs out and has agreed to lose what is not synced. */
 export async function clearDB({ database }: DataContext): Promise<void> {
-  await database.transaction('rw', database.tables, () => empty(database))
+  await database.transaction('rw', database.tables, async () => {
+    await empty(database)
+    // What the page still writes while it closes is nobody's, and goes when the next user signs in.
+    await database.notes.put({ key: OWNER, value: null })
+  })
 }
 
 async function putAway(database: LocalDatabase): Promise<void> {

@@ -1,0 +1,53 @@
+import { IDBFactory, IDBKeyRange } from 'fake-indexeddb'
+import { beforeEach, expect, test } from 'vitest'
+import { createServices } from '@web/services'
+import { createTestPage, SimulatedBrowser } from '@web/services/testing'
+import { createDataLayer, type DataLayer } from './client'
+
+const ANA = 1
+const BEN = 2
+
+let browser: SimulatedBrowser
+let database: { indexedDB: IDBFactory; IDBKeyRange: typeof IDBKeyRange }
+
+beforeEach(() => {
+  browser = new SimulatedBrowser()
+  database = { indexedDB: new IDBFactory(), IDBKeyRange }
+})
+
+/** Opens a page for whoever is signed in, or for nobody. */
+function openAs(id: number | null): DataLayer {
+  if (id === null) browser.stored.delete('me')
+  else browser.stored.set('me', JSON.stringify({ id }))
+  return createDataLayer(createServices(browser.openWindow({ database }), createTestPage()))
+}
+
+async function contentsFor(id: number): Promise<string[]> {
+  const page = openAs(id)
+  const { memos } = await page.DBUtil.getMemos({})
+  const queued = await page.DBUtil.getTotalActionCount()
+  page.close()
+  expect(queued).toBe(memos.length)
+  return memos.map(({ content }) => content)
+}
+
+const write = ({ DBUtil }: DataLayer, content: string) => DBUtil.addMemo({ content })
+
+test('what is not synced waits for its owner while others use the machine', async () => {
+  const page = openAs(ANA)
+  await write(page, '<p>of Ana</p>')
+  page.close()
+  expect(await contentsFor(BEN)).toEqual([])
+  expect(await contentsFor(ANA)).toEqual(['<p>of Ana</p>'])
+})
+
+test('a memo written while its user signs out reaches nobody else', async () => {
+  const page = openAs(ANA)
+  await write(page, '<p>of Ana</p>')
+  browser.stored.delete('me')
+  await page.DBUtil.clearDB()
+  await write(page, '<p>late</p>')
+  page.close()
+  expect(await contentsFor(BEN)).toEqual([])
+  expect(await contentsFor(ANA)).toEqual([])
+})
