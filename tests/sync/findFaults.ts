@@ -36,21 +36,21 @@ export async function findFaults(world: World, email: string): Promise<FoundFaul
     for (const extra of shown.values()) report('shown differently', `${name}: ${extra}, the service: none`)
   }
 
-  // Nobody can tell that a create arrived when its answer is lost and it is stored only after the next pull.
+  // A create whose answer was lost is known again by its text. When somebody changed that first, or it arrived
+  // only after the next pull, the memo is there twice, and a deletion meets one of the two.
   const unanswered = devices.flatMap((device) => device.unanswered).join()
-  const places = new Map<string | null, string>()
-  for (const { slug, content, deleted_at } of stored) {
-    const text = textOf(content)
-    if (!deleted_at && places.has(text) && !unanswered.includes(text!))
-      report('doubled', `${text} in ${places.get(text)} and ${slug}`)
-    if (!deleted_at) places.set(text, slug)
+  const live = stored.filter(({ deleted_at }) => !deleted_at)
+  for (const [index, { slug, content }] of live.entries()) {
+    const text = textOf(content)!
+    const first = live.findIndex((memo) => textOf(memo.content) === text)
+    if (first < index && !unanswered.includes(text))
+      report('doubled', `${text} in ${live[first]!.slug} and ${slug}`)
   }
 
   for (const memo of diary.deleted) {
-    const back = stored.find(
-      ({ content, deleted_at }) => !deleted_at && content.startsWith(`<p>memo${memo}. `),
-    )
-    if (back && !diary.restored.has(memo)) report('back', `memo${memo}`)
+    const name = `memo${memo}. `
+    const isBack = live.some(({ content }) => content.startsWith(`<p>${name}`))
+    if (isBack && !diary.restored.has(memo) && !unanswered.includes(name)) report('back', name)
   }
 
   const everywhere = [...stored, ...here.flat()]

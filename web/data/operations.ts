@@ -10,11 +10,19 @@ import { addMemoReference } from './memos/addMemoReference'
 import { updateMemoCreatedAt } from './memos/createdAt'
 import { deleteMemo, restoreMemo } from './memos/deleteMemo'
 import * as directChanges from './memos/directChanges'
+import * as duplicates from './memos/duplicates'
 import { editMemo, findMemo } from './memos/editMemo'
+import { addMemosBatchForImport } from './memos/importMemos'
 import { getPinnedMemoSlugs, pinMemo, unpinMemo, updateMemoPinByMemo } from './memos/pinMemo'
 import { clearRecycle, forceDeleteMemo } from './memos/purge'
 import { getPendingActions, getTotalActionCount } from './memos/queue'
+import {
+  applyRestoredMemo,
+  refetchMemoAfterRestoreFail,
+  restoreLocalHistoryDraft,
+} from './memos/restoredVersions'
 import { reading } from './queries/operations'
+import { getLastSyncTime } from './sync/cursors'
 import * as tagChanges from './tags/tagChanges'
 import * as zipCache from './zipCache'
 
@@ -22,21 +30,27 @@ export const operations = {
   ...reading,
   ...tagChanges,
   ...directChanges,
+  ...duplicates,
   ...history,
   ...zipCache,
   addMemo,
   addMemoReference,
+  addMemosBatchForImport,
+  applyRestoredMemo,
   clearRecycle,
   deleteMemo,
   editMemo,
   findMemo,
   forceDeleteMemo,
+  getLastSyncTime,
   getPendingActions,
   getPinnedMemoSlugs,
   getTotalActionCount,
   pinMemo,
+  refetchMemoAfterRestoreFail,
   refreshExpiredFiles,
   refreshFiles,
+  restoreLocalHistoryDraft,
   restoreMemo,
   unpinMemo,
   updateMemoCreatedAt,

@@ -6,7 +6,7 @@ import { changeMemos } from './storeMemos'
 
 type Named = Pick<MemoRecord, 'slug'> & Partial<MemoRecord>
 
-/** Eleven can be pinned, ten are shown. */
+/** One more can be pinned on top of these, which are shown. */
 const MOST_PINNED = 10
 
 const pinnedMemos = ({ database }: DataContext) => database.memos.where('pin').above(0)

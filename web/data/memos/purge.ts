@@ -4,6 +4,7 @@ import { binnedMemos } from '../queries/recycleBin'
 import { isLocalSlug, type MemoRecord } from '../records'
 import { announceNeighbours } from './deleteMemo'
 import { findMemo } from './editMemo'
+import { setKnownVersion } from './knownVersions'
 import { queueAction, takeBack } from './queue'
 import { changeMemos, storeMemo } from './storeMemos'
 
@@ -14,7 +15,9 @@ async function purge(context: DataContext, memo: MemoRecord): Promise<void> {
   const now = context.services.environment.clock.now()
   const deleted_at = daysAgo(PURGED_DAYS, now)
   await storeMemo(context, { ...memo, deleted_at, deleted_at_long: daysAgoLong(PURGED_DAYS, now), pin: 0 })
-  await takeBack(context, memo.slug, 'restore')
+  // Nothing else of it needs to reach the service: an edit would bring the memo back into the bin.
+  await takeBack(context, memo.slug, 'edit', 'edit_created_at', 'delete', 'restore')
+  await setKnownVersion(context.database, memo.slug, null)
   // The service never had the others.
   if (!isLocalSlug(memo.slug)) await queueAction(context, 'force_delete', memo, { deleted_at })
 }

@@ -36,6 +36,19 @@ const writtenFields = (memo: MemoRecord): Partial<MemoAction> => ({
 export const queueCreate = (context: DataContext, memo: MemoRecord, details: Partial<MemoAction> = {}) =>
   queueAction(context, 'create', memo, { ...writtenFields(memo), ...details })
 
+/** Queues many new memos, dated by their own time: they were written long ago. */
+export async function queueCreates({ database }: DataContext, memos: readonly MemoRecord[]): Promise<void> {
+  await database.memo_actions.bulkAdd(
+    memos.map((memo) => ({
+      action: 'create' as const,
+      slug: memo.slug,
+      content: memo.content,
+      action_date: memo.created_at_long,
+      ...writtenFields(memo),
+    })),
+  )
+}
+
 /** A new memo has one create, which says what will be sent. One that is under way says what was. */
 export async function keepCreate(context: DataContext, memo: MemoRecord): Promise<void> {
   const create = (await actionsOf(context, memo.slug)).find(({ action }) => action === 'create')

@@ -8,51 +8,20 @@
 import { getTz } from '@common/dates'
 import { isRecord } from '@common/checks'
 import { RequestError, type Outcome } from '@web/services'
-import type { DataContext } from '../context'
 import { announceMemos } from '../memos/announce'
 import type { MemoRecord } from '../records'
+import { MEMO_CURSOR, readCursor, rewound, type Cursor } from './cursors'
 import { memoFromService } from './serverRecords'
 import { storePulledMemos } from './storePulledMemos'
 import type { SyncRun } from './syncRun'
 
 export const PAGE_SIZE = 200
 
-/**
- * Every pull begins this many seconds before the place that the last one reached. The service counts in
- * seconds: within one, a memo can change after we have read past it.
- */
-const OVERLAP_SECONDS = 10
-
-/** How far the service's changes have been read. */
-export interface Cursor {
-  /** Unix seconds of the last change read. */
-  time: number
-  /** Tells apart changes of one second. */
-  last: string | number | null
-  /** The first load has not reached its end yet. */
-  isFirstLoad?: boolean
-}
-
-const START: Cursor = { time: 0, last: null, isFirstLoad: true }
-
-export async function readCursor({ database }: DataContext, key: string): Promise<Cursor> {
-  return ((await database.notes.get(key))?.value as Cursor | undefined) ?? START
-}
-
-export const rewound = ({ time }: Cursor): Cursor => ({
-  time: Math.max(time - OVERLAP_SECONDS, 0),
-  last: null,
-})
-
-const MEMO_CURSOR = 'memo-cursor'
-
-export const readMemoCursor = (context: DataContext): Promise<Cursor> => readCursor(context, MEMO_CURSOR)
-
 export async function pullMemos(run: SyncRun): Promise<void> {
   const { context } = run
   const { state, services } = context
   const { ApiClient, environment, eventBus } = services
-  const reached = await readMemoCursor(context)
+  const reached = await readCursor(context, MEMO_CURSOR)
   state.isInit = !!reached.isFirstLoad
   if (state.isInit && reached.time === 0) await pullFirstScreen(run)
 

@@ -1,11 +1,10 @@
 import { getTz } from '@common/dates'
 import type { TagInfo } from '../records'
-import { listOf, PAGE_SIZE, readCursor, rewound, type Cursor } from './pullMemos'
+import { readCursor, rewound, TAG_CURSOR, type Cursor } from './cursors'
+import { listOf, PAGE_SIZE } from './pullMemos'
 import { replaceTag } from './pushTags'
 import { tagFromService } from './serverRecords'
 import type { SyncRun } from './syncRun'
-
-const TAG_CURSOR = 'tag-cursor'
 
 /** Brings the icons, pins and orders of tags that changed on the service since the last pull. */
 export async function pullTags(run: SyncRun): Promise<void> {

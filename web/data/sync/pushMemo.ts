@@ -11,13 +11,13 @@ import {
   collectRemoteFileIds,
   fieldsFor,
   isPending,
-  isUploadable,
   uniteAttachments,
 } from '../files/fileLists'
 import { announceMemos } from '../memos/announce'
 import { insertMemo } from '../memos/addMemo'
+import { storeAgreedMemo } from '../memos/agreedMemo'
 import { addSentVersion, forgetSentVersion, setKnownVersion } from '../memos/knownVersions'
-import { actionsOf, queueEdit } from '../memos/queue'
+import { actionsOf } from '../memos/queue'
 import { storeMemo } from '../memos/storeMemos'
 import { isLive, type MemoAction, type MemoRecord } from '../records'
 import { acceptCreatedMemo } from './createdMemos'
@@ -131,21 +131,19 @@ async function acceptEditedMemo(context: DataContext, id: number, edited: MemoRe
   const memo = await memoWith(context, slug)
   if (!memo) return
 
-  const ours = attachmentsOf(memo)
   const { updated_at, updated_at_long } = edited
   const stored = { ...memo, updated_at, updated_at_long }
-  if (isLatest) {
-    const isPinWaiting = (await actionsOf(context, slug)).some(({ action }) => /pin$/.test(action))
-    Object.assign(stored, {
-      ...fieldsFor(uniteAttachments(attachmentsOf(edited), ours.filter(isPending))),
-      pin: isPinWaiting ? memo.pin : edited.pin,
-      memo_from: edited.memo_from ?? memo.memo_from,
-    })
+  if (!isLatest) {
+    await storeMemo(context, stored)
+    return setKnownVersion(database, slug, edited)
   }
-  await storeMemo(context, stored)
-  const hasUploads = !!stored.files?.some(isUploadable)
-  await setKnownVersion(database, slug, isLatest && !hasUploads ? null : edited)
-  if (isLatest && hasUploads) await queueEdit(context, stored)
+  const isPinWaiting = (await actionsOf(context, slug)).some(({ action }) => /pin$/.test(action))
+  await storeAgreedMemo(context, {
+    ...stored,
+    ...fieldsFor(uniteAttachments(attachmentsOf(edited), attachmentsOf(memo).filter(isPending))),
+    pin: isPinWaiting ? memo.pin : edited.pin,
+    memo_from: edited.memo_from ?? memo.memo_from,
+  })
 }
 
 export async function pushCreatedAt(run: SyncRun, action: MemoAction): Promise<void> {

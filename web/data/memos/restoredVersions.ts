@@ -1,0 +1,85 @@
+import { isRecord, isText } from '@common/checks'
+import { getTz } from '@common/dates'
+import type { DataContext } from '../context'
+import { attachmentsOf, fieldsFor, isPending, uniteAttachments } from '../files/fileLists'
+import { storeAgreedMemo } from './agreedMemo'
+import { announceNeighbours } from './deleteMemo'
+import { announceMemos } from './announce'
+import { editMemo, findMemo, MemoNotFound } from './editMemo'
+import { takeBack } from './queue'
+import { changeMemos } from './storeMemos'
+import { memoFromService } from '../sync/serverRecords'
+import type { FileId, MemoRecord } from '../records'
+
+/** What the service answers when it has brought an earlier version of a memo back. */
+export const isValidRestoredMemoPayload = (payload: unknown): payload is Record<string, unknown> =>
+  isRecord(payload) && isText(payload.content) && Array.isArray(payload.files)
+
+/**
+ * Takes over a version that the service has brought back. It replaces what was written here and not sent yet:
+ * that is what the user asked for.
+ */
+export async function applyRestoredMemo(
+  context: DataContext,
+  slug: string,
+  restored: unknown,
+): Promise<MemoRecord | Error> {
+  if (!isValidRestoredMemoPayload(restored)) return new Error('invalid restore payload')
+  const { services } = context
+  try {
+    const memo = await changeMemos(context, async () => {
+      const stored = await findMemo(context, null, slug)
+      if (!stored) throw new MemoNotFound()
+      const now = services.environment.clock.now()
+      const { updated_at: before } = stored
+      const version = memoFromService({ updated_at: before, ...restored, slug: stored.slug }, now)!
+      const { content, updated_at, updated_at_long } = version
+      const memo: MemoRecord = {
+        ...stored,
+        ...{ content, updated_at, updated_at_long },
+        // One that is not uploaded yet is in no version, and would be gone.
+        ...fieldsFor(uniteAttachments(attachmentsOf(version), attachmentsOf(stored).filter(isPending))),
+        local_updated_at: updated_at ?? undefined,
+        local_updated_at_long: updated_at_long,
+        pin: (restored.pin as number | null | undefined) ?? stored.pin,
+        memo_from: version.memo_from ?? stored.memo_from,
+      }
+      await takeBack(context, stored.slug, 'edit')
+      await storeAgreedMemo(context, memo)
+      return memo
+    })
+    await announceMemos(context, [memo.slug])
+    await announceNeighbours(context, memo)
+    return memo
+  } catch (error) {
+    services.environment.log.error('Error in applyRestoredMemo:', error)
+    return error as Error
+  }
+}
+
+/** After a restore whose answer is of no use: takes over the memo as the service has it now. */
+export async function refetchMemoAfterRestoreFail(
+  context: DataContext,
+  slug: string,
+): Promise<MemoRecord | Error | null> {
+  const { ApiClient, environment } = context.services
+  const answer = await ApiClient.get(
+    `/memo/${slug}`,
+    { tz: getTz(environment.clock.now()) },
+    { silent: true },
+  )
+  if (answer.kind !== 'done' || !isValidRestoredMemoPayload(answer.data)) return null
+  return applyRestoredMemo(context, slug, answer.data)
+}
+
+/**
+ * Brings back a text that the editor kept on this device. It is an edit like any other: stored at once, and
+ * sent with the next sync.
+ */
+export const restoreLocalHistoryDraft = (
+  context: DataContext,
+  slug: string,
+  content: string,
+  file_ids: readonly FileId[] = [],
+): Promise<MemoRecord | Error> =>
+  editMemo(context, { slug, content, source: 'web', file_ids: [...new Set(file_ids)] })
