@@ -10,7 +10,6 @@ import { addMemoReference } from './memos/addMemoReference'
 import { updateMemoCreatedAt } from './memos/createdAt'
 import { deleteMemo, restoreMemo } from './memos/deleteMemo'
 import * as directChanges from './memos/directChanges'
-import * as duplicates from './memos/duplicates'
 import { editMemo, findMemo } from './memos/editMemo'
 import { addMemosBatchForImport } from './memos/importMemos'
 import { getPinnedMemoSlugs, pinMemo, unpinMemo, updateMemoPinByMemo } from './memos/pinMemo'
@@ -30,7 +29,6 @@ export const operations = {
   ...reading,
   ...tagChanges,
   ...directChanges,
-  ...duplicates,
   ...history,
   ...zipCache,
   addMemo,
