@@ -8,7 +8,8 @@ export async function copyPlainText(text: string): Promise<void> {
   }
 }
 
-function copyFromTextArea(text: string): void {
+/** Copies by the browser's own command, as if the user had: listeners for "copy" may change what is copied. */
+export function copyFromTextArea(text: string): void {
   const area = document.createElement('textarea')
   area.value = text
   area.readOnly = true

@@ -1,0 +1,60 @@
+/** What a memo card takes from the list or view that holds it, and what it tells there. */
+import type { MemoRecord } from '@web/data'
+
+export interface MemoCardProps {
+  memo?: MemoRecord
+  /** Search words, marked in the text; the first hit stays visible in a folded card. */
+  highlight_word?: string
+  menu_thread_hidden?: boolean
+  menu_delete_hidden?: boolean
+  /** Leaves out the memos that this one links to, and those linking to it. */
+  backlink_hidden?: boolean
+  /** In the recycle bin. */
+  is_recycl?: boolean
+  /** Changes go straight to the service, for memos that it knows. */
+  http_direct?: boolean
+  /** In the view of one memo. */
+  is_Thread?: boolean
+  /** In a list that is being put in order by hand: the card is one line. */
+  is_Sort?: boolean
+  /** In the daily review. */
+  is_review?: boolean
+  is_center_review_memo?: boolean
+  is_left?: boolean
+  is_right?: boolean
+  /** Proposed as related to the memo of a view. */
+  isRecomment?: boolean
+  similarity?: number
+  isInPinWindow?: boolean
+  /** Where the card stands in its list; comes back with "memo_show_all". */
+  listIndex?: number
+  /** The order of the list, "sortedEditTimesDesc" for instance: decides which time the card shows. */
+  sortCondition?: string
+  type?: 'memo' | 'search' | 'daily'
+  isPlayAudio?: boolean
+  isMultiSelect?: boolean
+  defaultExpanded?: boolean
+}
+
+/** Why a memo is opened: for its related memos, those it quotes, those quoting it, or on a narrow page. */
+export type ThreadView = 'zivo' | 'quote' | 'quoted' | 'detail' | ''
+
+export type MemoCardEvents = {
+  'open-thread': [slug: string, isDirect: false, view: ThreadView]
+  /** Deleted, deleted for good or restored: the list drops the card. */
+  'memo-removed': [memo: MemoRecord]
+  'memo-pinned': [memo: MemoRecord]
+  /** Of a memo that lost its pin to another one only these fields are known. */
+  'memo-unpinned': [memo: Pick<MemoRecord, 'slug' | 'pin'>]
+  /** The editor saved; only in the window of a pinned memo. */
+  'memo-updated': [memo: MemoRecord]
+  'memo-editing': [isEditing: boolean]
+  'tag-clicked': [path: string]
+  /** Whether the editor holds unsaved changes. */
+  'draft-change': [hasDraft: boolean]
+  memo_show_all: [listIndex: number, memo: MemoRecord | undefined]
+  'mark-as-related': [memo: MemoRecord]
+  'mark-as-not-related': [memo: MemoRecord]
+  /** A side card of the review was clicked. */
+  click: []
+}

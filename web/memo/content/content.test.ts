@@ -1,0 +1,152 @@
+// @vitest-environment jsdom
+import { SERVICE_DOMAIN } from '@common/pages/memoAddress'
+import { describe, expect, test } from 'vitest'
+import { MemoUtil } from './memoUtil'
+import { memoHtmlToPlainText } from './plainText'
+import { toClipboardHtml } from './richClipboard'
+import { sanitizeHtmlStrict, sanitizeMemoHtml } from './sanitize'
+import { tagPathOf } from './tagChips'
+
+const show = (content: string, search?: string, mediaCount?: number) => {
+  const element = document.createElement('div')
+  element.innerHTML = MemoUtil.renderMemoContent(content, search, mediaCount)
+  return element
+}
+const textsOf = (place: Element, selector: string) =>
+  [...place.querySelectorAll(selector)].map((element) => element.textContent)
+
+describe('what comes from outside', () => {
+  test.each([
+    '<img src=x onerror=alert(1)>',
+    '<script>alert(1)</script>',
+    '<svg><script>alert(1)</script></svg>',
+    '<a href="java\tscript:alert(1)">a</a>',
+    '<a href="JAVASCRIPT:alert(1)">a</a>',
+    '<img src="data:image/svg+xml,<svg onload=alert(1)>">',
+    '<iframe srcdoc="<script>alert(1)</script>"></iframe>',
+    '<math><mtext><table><mglyph><style><!--</style><img title="--&gt;&lt;img src=x onerror=alert(1)&gt;">',
+    '<p>javascript://a.b/%0aalert(1)</p>',
+    '<style>body { display: none }</style>',
+  ])('runs nothing and dresses nothing: %s', (markup) => {
+    for (const result of [show(markup, 'alert img').innerHTML, sanitizeHtmlStrict(markup)])
+      expect(result).not.toMatch(/<(script|iframe|style|math)|<[^>]*\son\w+=|(href|src)="\s*(java|data)/i)
+  })
+
+  test('loses no character', () => {
+    const text = 'if a<b && R&D > 0: "x" <b>'
+    const stored = text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;')
+    expect(show(`<p>${stored}</p>`, 'a<b amp b').textContent).toBe(text)
+    expect(memoHtmlToPlainText(`<p>${stored}</p>`)).toBe(text)
+  })
+
+  test('keeps what memos are made of', () => {
+    const kept =
+      '<p><a href="notes://open" slug="a_1" data-seq="2" role="button">x</a></p>' +
+      '<ul data-list-layout="bullet"><li data-list-marker="1.">y</li></ul>'
+    expect(sanitizeMemoHtml(kept)).toBe(kept)
+    expect(sanitizeMemoHtml('<a href="https://a.b" target="_blank">x</a>')).not.toContain('target')
+    expect(sanitizeHtmlStrict('<h1>a<svg><path/></svg></h1><a target="_blank" data-x="1">b</a>')).toBe(
+      'a<a target="_blank">b</a>',
+    )
+    expect([undefined, 5, ''].map((value) => sanitizeMemoHtml(value))).toEqual([undefined, 5, ''])
+  })
+})
+
+describe('links', () => {
+  const memoPage = `v.${SERVICE_DOMAIN}/mine/?memo_id=`
+
+  test.each([
+    ['see https://Example.com/a?b=1&amp;c=2.', 'https://Example.com/a?b=1&c=2', 'see example.com....'],
+    ['WWW.example.com, then', 'https://WWW.example.com', 'www.example.com..., then'],
+    ['见https://例子.cn/路。然后', 'https://例子.cn/路', '见xn--fsqu00a.cn...。然后'],
+    ['(obsidian://open?a=b).', 'obsidian://open?a=b', '(obsidian://open?a=b).'],
+    ['mailto:a@b.c, and', 'mailto:a@b.c', 'mailto:a@b.c, and'],
+    ['https://a.b&nbsp;c', 'https://a.b', 'a.b...\u00A0c'],
+    [`http://${memoPage}a1`, undefined, `http://${memoPage}a1`],
+    ['https://, www. and http', undefined, 'https://, www. and http'],
+  ])('%s', (text, target, shown) => {
+    const memo = show(`<p>${text}</p>`)
+    expect(memo.querySelector('a.blank_memo_link')?.getAttribute('href')).toBe(target)
+    expect(memo.textContent).toBe(shown)
+  })
+
+  test('to a memo are an icon, whatever is searched for', () => {
+    const memo = show(`<p>a https://${memoPage}a_1 b</p>`, 'memo link svg 0 a')
+    const link = memo.querySelector('a')!
+    expect([link.className, link.getAttribute('slug'), link.textContent]).toEqual([
+      'inner_memo_link',
+      'a_1',
+      '',
+    ])
+    expect(memoHtmlToPlainText(memo.innerHTML)).toBe(`a https://${memoPage}a_1 b`)
+  })
+
+  test('that were links before stay one link', () => {
+    const memo = show('<p><a href="https://a.b/#c">https://a.b/#c</a></p>')
+    expect([memo.querySelectorAll('a').length, textsOf(memo, '.tag')]).toEqual([1, []])
+  })
+})
+
+describe('tags', () => {
+  test.each([
+    ['#a/b c#d', ['a/b', 'd']],
+    ['#a#b&nbsp;c', ['a', 'b']],
+    ['#\uFE0F\u20E3 # #', []],
+    ['#R&amp;D #a&lt;b', ['R&amp;D', 'a&lt;b']],
+    ['#re<strong>ad</strong>ing now', ['reading']],
+    ['https://a.b/#c #d/', ['d']],
+  ])('%s', (text, paths) => {
+    const chips = [...show(`<p>${text}</p>`, 'a').querySelectorAll<HTMLElement>('span.tag')]
+    expect(chips.map(tagPathOf)).toEqual(paths)
+  })
+
+  test('stay text where no editor wrote the memo', () =>
+    expect(textsOf(show('only #text', 'text'), '.tag, .highlight')).toEqual(['text']))
+})
+
+test.each([
+  ['<p>abcd</p>', 'bc ab', ['abc']],
+  ['<p>a.c abc</p>', 'a.c', ['a.c']],
+  ['<p>#Reading <strong>READ</strong></p>', 'read', ['Read', 'READ']],
+  ['<p>https://read.me</p>', 'read', []],
+  ['<p>label</p>', 'a label', ['label']],
+])('search hits in %s for "%s"', (content, search, hits) =>
+  expect(textsOf(show(content, search), 'label.highlight')).toEqual(hits),
+)
+
+test('lists carry their markers, and every line of an item is a paragraph', () => {
+  const list = show(
+    '<ol start="5" style="padding-inline-start: 3em"><li>a<ul><li>b</li></ul>c</li><li>d</li></ol>',
+  )
+  expect(list.innerHTML).toBe(
+    '<ol start="5" data-list-layout="ordered">' +
+      '<li data-list-marker="5."><p>a</p><ul data-list-layout="bullet"><li><p>b</p></li></ul><p>c</p></li>' +
+      '<li data-list-marker="6."><p>d</p></li></ol>',
+  )
+})
+
+test('figure references lead to files that are there', () => {
+  const content =
+    '<p>a <a class="kovra-img-ref" data-seq="1" href="https://x.y">图1</a><a class="kovra-img-ref" data-seq="4">图4</a></p>'
+  const [reference, ...others] = show(content, '', 3).querySelectorAll('a')
+  expect([reference!.className, reference!.hasAttribute('href'), others.length]).toEqual([
+    'kovra-img-ref is-after-space',
+    false,
+    0,
+  ])
+  expect(show(content).innerHTML).toBe('<p>a 图1图4</p>')
+})
+
+test.each([
+  [
+    '<ol start="5"><li><p>a</p><ul><li>b  c</li><li></li></ul></li><li>d</li></ol>',
+    '1. a\n  - b c\n  -\n2. d',
+  ],
+  ['<p>a</p><p></p><p><br></p><p>b<br>c </p>', 'a\nb\nc'],
+  ['a <strong>b</strong><div>c<p>d</p></div>', 'a b\nc\nd'],
+])('as plain text %s', (content, text) => expect(memoHtmlToPlainText(content)).toBe(text))
+
+test('copied lists have no paragraphs in their items', () => {
+  expect(toClipboardHtml('<ul><li><p>a</p><p><u>b</u></p></li></ul>')).toBe('<ul><li>a<u>b</u></li></ul>')
+  expect(toClipboardHtml('<p>a</p>')).toBe('<p>a</p>')
+})

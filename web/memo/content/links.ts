@@ -1,0 +1,64 @@
+/** Turns the addresses in a memo's text into links. */
+import { SERVICE_DOMAIN } from '@common/pages/memoAddress'
+import { escapeExprSpecialWord } from '@web/data/tags/tagContent'
+import { element, replaceMatches, textRuns } from './nodes'
+
+/** Drawn in the colour of the text. The pointer meets the link around it. */
+export const MEMO_LINK_SVG =
+  '<svg width="14" height="14" viewBox="0 0 12 12" aria-hidden="true" style="pointer-events:none">' +
+  '<path fill="currentColor" fill-rule="evenodd" d="M6 0a6 6 0 1 1 0 12A6 6 0 0 1 6 0ZM4.4 3.5v1h2.4L3.6 7.7l.7.7 3.2-3.2v2.4h1V3.5Z"/></svg>'
+
+const MEMO_LINK_STYLE =
+  'display:inline-flex;align-items:center;vertical-align:middle;position:relative;top:-1px;'
+
+const DOMAIN = escapeExprSpecialWord(SERVICE_DOMAIN)
+const MEMO_PAGE = `${SERVICE_DOMAIN}/mine/?memo_id=`
+/** Addresses hold none of these as they stand. Chinese text goes on right behind an address. */
+const FULL_WIDTH_SIGNS = '。，、；：！？（）【】《》「」“”‘’'
+
+/** One of our memos (first group: its slug), a web address (second), or an address for another program. */
+const ADDRESS = new RegExp(
+  [
+    `https://(?:v\\.)*${DOMAIN}/mine/\\?memo_id=([A-Za-z0-9_]+)`,
+    `((?:[hH][tT][tT][pP][sS]?://|\\b[wW]{3}\\.)[^\\s<>"'()${FULL_WIDTH_SIGNS}]+)`,
+    `(?:\\b[A-Za-z][A-Za-z0-9+.-]*://|mailto:)[^\\s<${FULL_WIDTH_SIGNS}]+`,
+  ].join('|'),
+  'g',
+)
+const SENTENCE_END = /[.,;:!?]+$/
+const SENTENCE_OR_BRACKET_END = /[.,;:!?()[\]{}'"]+$/
+
+const LONGEST_LABEL = 30
+
+/** The host alone: addresses are long, and memos are short. */
+function labelOf(address: string): string {
+  try {
+    return `${new URL(address).hostname}...`
+  } catch {
+    const label = address.replace(/^https?:\/\//i, '')
+    return label.length > LONGEST_LABEL ? `${label.slice(0, LONGEST_LABEL)}...` : label
+  }
+}
+
+export function linkAddresses(root: HTMLElement): void {
+  const link = (address: string, text: string) =>
+    element(root, 'a', { href: address, class: 'blank_memo_link' }, text)
+
+  function draw([match, slug, webAddress]: RegExpExecArray) {
+    if (slug) {
+      const attributes = { href: match, slug, class: 'inner_memo_link', style: MEMO_LINK_STYLE }
+      const memoLink = element(root, 'a', { ...attributes, 'aria-label': 'MEMO' })
+      memoLink.innerHTML = MEMO_LINK_SVG
+      return [memoLink]
+    }
+    const address = match.replace(webAddress ? SENTENCE_END : SENTENCE_OR_BRACKET_END, '')
+    const rest = match.slice(address.length)
+    if (!webAddress) return /^https?:/i.test(address) ? null : [link(address, address), rest]
+    if (match.includes(MEMO_PAGE) || /^(?:https?:\/*|www)$/i.test(address)) return null
+    const target = /^www\./i.test(address) ? `https://${address}` : address
+    return [link(target, labelOf(target)), rest]
+  }
+
+  for (const text of textRuns(root))
+    if (/:|www\./i.test(text.data) && !text.parentElement?.closest('a')) replaceMatches(text, ADDRESS, draw)
+}

@@ -1,0 +1,57 @@
+/** Prepares the lists of parsed memo markup for our own markers, which the style sheet draws. */
+import { computeListMarkers } from '@common/memos/listMarkers'
+
+const BLOCKS =
+  'address, article, aside, blockquote, div, figure, footer, header, hr, main, nav, pre, section, table'
+
+export function normalizeLists(root: HTMLElement): void {
+  for (const item of root.querySelectorAll('li')) wrapLooseText(item)
+  for (const list of root.querySelectorAll('ol')) markOrderedList(list)
+  for (const list of root.querySelectorAll('ul')) {
+    list.dataset.listLayout = 'bullet'
+    for (const item of itemsOf(list)) delete item.dataset.listMarker
+  }
+}
+
+const itemsOf = (list: HTMLElement) =>
+  [...list.children].filter((child): child is HTMLLIElement => child.localName === 'li')
+
+function markOrderedList(list: HTMLOListElement) {
+  const items = itemsOf(list)
+  const markers = computeListMarkers({
+    start: list.getAttribute('start'),
+    reversed: list.hasAttribute('reversed'),
+    itemValues: items.map((item) => item.getAttribute('value')),
+  })
+  list.dataset.listLayout = 'ordered'
+  items.forEach((item, place) => (item.dataset.listMarker = markers[place]))
+  removeOlderLayout(list)
+}
+
+/** Memos written long ago carry the sizes of an earlier way to draw the markers. */
+function removeOlderLayout(list: HTMLOListElement) {
+  delete list.dataset.digits
+  if (list.classList.contains('large-start')) list.classList.remove('large-start')
+  if (!list.hasAttribute('style')) return
+  list.style.removeProperty('--digits')
+  list.style.removeProperty('padding-inline-start')
+  if (!list.style.length) list.removeAttribute('style')
+}
+
+/** Gives every line of an item a paragraph: each child of an item is one line beside the marker. */
+function wrapLooseText(item: HTMLLIElement) {
+  let paragraph: Element | null = null
+  for (const child of [...item.childNodes]) {
+    const isElement = child instanceof Element
+    if (isElement && child.localName === 'p') paragraph = child
+    else if (isElement ? child.matches(`ol, ul, ${BLOCKS}`) : child.nodeType !== Node.TEXT_NODE)
+      paragraph = null
+    else if (paragraph) paragraph.append(child)
+    else if (!isElement && !child.nodeValue?.trim()) child.remove()
+    else {
+      paragraph = item.ownerDocument.createElement('p')
+      child.replaceWith(paragraph)
+      paragraph.append(child)
+    }
+  }
+}

@@ -1,0 +1,83 @@
+/** The plain text of a memo, with its lines and lists still to be seen. */
+import { parseMemoHtml } from './sanitize'
+
+const PARAGRAPHS = new Set(['p', 'h1', 'h2', 'h3', 'h4', 'h5', 'h6', 'blockquote'])
+const BLOCKS = new Set([...PARAGRAPHS, 'ul', 'ol', 'div'])
+
+export function memoHtmlToPlainText(markup: unknown): string {
+  const root = parseMemoHtml(String(markup ?? ''))
+  // A shown memo link is an icon alone.
+  for (const link of root.querySelectorAll('a[href]'))
+    if (link.querySelector('svg')) link.replaceWith(link.getAttribute('href')!)
+  return blockLines(root.childNodes)
+    .join('\n')
+    .replace(/\n{2,}/g, '\n')
+    .split('\n')
+    .map((line) => {
+      const indentation = /^[ \t]*/.exec(line)![0]
+      return (
+        indentation +
+        line
+          .slice(indentation.length)
+          .replace(/[ \t]+/g, ' ')
+          .trimEnd()
+      )
+    })
+    .join('\n')
+    .trim()
+}
+
+function blockLines(nodes: Iterable<Node>): string[] {
+  const lines: string[] = []
+  let inline: Node[] = []
+  const add = (text: string) => {
+    if (text.trim()) lines.push(text)
+  }
+  const endLine = () => {
+    add(inlineText(inline).trim())
+    inline = []
+  }
+  for (const node of nodes) {
+    const name = node instanceof Element ? node.localName : ''
+    if (name !== 'br' && !BLOCKS.has(name)) {
+      if (name || node.nodeType === Node.TEXT_NODE) inline.push(node)
+      continue
+    }
+    endLine()
+    if (name === 'ul' || name === 'ol') lines.push(...listLines(node as Element, 0))
+    else if (name === 'div') add(blockLines(node.childNodes).join('\n'))
+    else add(inlineText(node.childNodes).trim())
+  }
+  endLine()
+  return lines
+}
+
+function inlineText(nodes: Iterable<Node>): string {
+  let text = ''
+  for (const node of nodes) {
+    if (!(node instanceof Element)) text += node.nodeType === Node.TEXT_NODE ? node.nodeValue : ''
+    else if (node.localName === 'br') text += '\n'
+    else if (!BLOCKS.has(node.localName)) text += inlineText(node.childNodes)
+    else {
+      const block = blockLines([node]).join('\n')
+      if (block) text += `${text && !text.endsWith('\n') ? '\n' : ''}${block}\n`
+    }
+  }
+  return text
+}
+
+const childrenOf = (element: Element, selector: string) =>
+  [...element.children].filter((child) => child.matches(selector))
+
+function listLines(list: Element, depth: number): string[] {
+  return childrenOf(list, 'li').flatMap((item, place) => {
+    const own = item.cloneNode(true) as Element
+    for (const nested of own.querySelectorAll('ul, ol')) nested.remove()
+    const marker = list.localName === 'ul' ? '-' : `${place + 1}.`
+    const text = own.textContent.replace(/\s+/g, ' ').trim()
+    return [
+      `${'  '.repeat(depth)}${marker}${text && ` ${text}`}`,
+      ...childrenOf(item, 'ul, ol').flatMap((nested) => listLines(nested, depth + 1)),
+    ]
+  })
+}

@@ -1,0 +1,33 @@
+/** Copies memos in two forms: with markup for programs that take it, and as plain text. */
+import { copyFromTextArea } from '@web/services/page/clipboard'
+import { parseMemoHtml, sanitizeMemoHtml } from './sanitize'
+
+/** Takes the paragraphs out of list items: other programs would put empty lines between these. */
+export function toClipboardHtml(markup: string | null | undefined): string {
+  if (!markup || !/<li/i.test(markup)) return markup ?? ''
+  const root = parseMemoHtml(markup)
+  for (const paragraph of root.querySelectorAll('li > p')) paragraph.replaceWith(...paragraph.childNodes)
+  return sanitizeMemoHtml(root.innerHTML)
+}
+
+/** Rejects when the web view allows no copying. */
+export async function copyHtmlAndText(markup: string, text: string): Promise<void> {
+  const forms = { 'text/html': toClipboardHtml(markup), 'text/plain': text ?? '' }
+  const writeBoth = (event: ClipboardEvent) => {
+    if (!event.clipboardData) return
+    for (const [type, form] of Object.entries(forms)) event.clipboardData.setData(type, form)
+    event.preventDefault()
+    event.stopImmediatePropagation()
+  }
+  // Inside the capture phase, so that no view's own way of copying comes first.
+  document.addEventListener('copy', writeBoth, true)
+  try {
+    // Nothing would be copied from an empty field.
+    copyFromTextArea(forms['text/plain'] || ' ')
+  } catch {
+    if (typeof ClipboardItem === 'undefined') throw new Error('copy failed')
+    await navigator.clipboard.write([new ClipboardItem(forms)])
+  } finally {
+    document.removeEventListener('copy', writeBoth, true)
+  }
+}

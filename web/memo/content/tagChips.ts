@@ -1,0 +1,43 @@
+/** Shows the tags in a memo's text as chips, and says which tag a chip stands for. */
+import { element, replaceMatches, textRuns } from './nodes'
+
+/**
+ * "#" and what follows up to white space or the next "#", as `generateTags` reads them from stored markup. An
+ * address that stayed text may hold a "#" of its own.
+ */
+const ADDRESS_OR_TAG = /https?:\/\/\S+|#(?!\uFE0F\u20E3)[^\s#]+/g
+const FORMATTING = new Set(['STRONG', 'U', 'MARK'])
+
+/** The text that goes on right behind a node, through formatting alone: a tag may be bold in part. */
+function textBehind(node: Node): string {
+  let place: Node | null = node
+  while (place && !place.nextSibling)
+    place = place.parentNode && FORMATTING.has(place.parentNode.nodeName) ? place.parentNode : null
+  let next = place?.nextSibling
+  while (next && FORMATTING.has(next.nodeName) && next.firstChild) next = next.firstChild
+  if (next?.nodeType !== Node.TEXT_NODE) return ''
+  const [rest = ''] = /^[^\s#]*/.exec(next.nodeValue ?? '') ?? []
+  return rest.length === next.nodeValue?.length ? rest + textBehind(next) : rest
+}
+
+export function drawTags(root: HTMLElement): void {
+  for (const text of textRuns(root)) {
+    if (!text.data.includes('#')) continue
+    const behind = textBehind(text)
+    replaceMatches(text, ADDRESS_OR_TAG, (match) => {
+      const [tag] = match
+      if (!tag.startsWith('#')) return null
+      const chip = element(root, 'span', { class: 'tag', role: 'link', tabindex: '0' }, tag)
+      const isAtEnd = match.index + tag.length === text.data.length
+      if (behind && isAtEnd) chip.dataset.tag = tag + behind
+      return [chip]
+    })
+  }
+}
+
+/** The path of a chip's tag, written like the tags of memo records: as it stands in markup. */
+export function tagPathOf(chip: HTMLElement): string {
+  const text = chip.ownerDocument.createElement('span')
+  text.textContent = chip.dataset.tag ?? chip.textContent
+  return text.innerHTML.replace(/^#/, '').replace(/\/$/, '')
+}

@@ -1,0 +1,10 @@
+/** How a memo is shown: the card, its text as markup and as plain text, and the viewers of its files. */
+export { default as Memo } from './card/Memo.vue'
+export type { MemoCardEvents, MemoCardProps, ThreadView } from './card/memoCard'
+
+export { closestImageRef, imageRefSeq } from './content/imageRefs'
+export { MemoUtil } from './content/memoUtil'
+export { memoHtmlToPlainText } from './content/plainText'
+export { copyHtmlAndText, toClipboardHtml } from './content/richClipboard'
+export { sanitizeHtmlStrict, sanitizeMemoHtml } from './content/sanitize'
+export { tagPathOf } from './content/tagChips'
