@@ -4,13 +4,16 @@ import { defineConfig } from 'vite'
 
 const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 
-/** Pages that the client ships. The sample page for developers is built only on request. */
+/** Pages that the client ships. The sample pages for developers are built only on request. */
 const pages: Record<string, string> = {
   index: folder('web/index.html'),
   loader: folder('web/loader.html'),
   recovery: folder('web/recovery.html'),
 }
-if (process.env.KOVRA_SAMPLES) pages.samples = folder('web/samples.html')
+if (process.env.KOVRA_SAMPLES) {
+  pages.samples = folder('web/samples.html')
+  pages.editorSamples = folder('web/editor/samples/index.html')
+}
 
 export const alias = { '@common': folder('common'), '@web': folder('web') }
 

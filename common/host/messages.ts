@@ -71,8 +71,20 @@ export interface HostRequests {
   'read-log-file': { payload: string; answer: string }
   /** Makes every later start fail, to try the recovery out. The client ends at once. */
   'boot-recovery:plant-test-crash': { payload: void; answer: { ok: boolean } }
+  /** Opens the quick-note window with a text of the main window; answers whether it took the text. */
+  'editor:detach-draft': { payload: DetachedDraft; answer: boolean }
   'boot-recovery:retry': { payload: void; answer: RecoveryResult }
   'boot-recovery:backup-and-wipe': { payload: void; answer: RecoveryResult }
+}
+
+/** An unsent memo on its way to the quick-note window. */
+export interface DetachedDraft {
+  /** HTML */
+  content?: string
+  /** Records of uploaded attachments. */
+  files?: readonly object[]
+  /** Where the editor stands on the screen: the window opens there. */
+  anchor?: { x: number; y: number }
 }
 
 export type RecoveryResult =

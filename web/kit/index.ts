@@ -64,6 +64,7 @@ export { default as MenuItem } from './menu/MenuItem.vue'
 export { default as MenuItemGroup } from './menu/MenuItemGroup.vue'
 export { default as MenuItems } from './menu/MenuItems.vue'
 export { MenuManager } from './menu/MenuManager'
+export { placeMenu, type Box, type MenuPlacement } from './menu/placeMenu'
 
 // For views that draw a surface of their own
 export { isComposing } from './keyboard'

@@ -26,5 +26,26 @@ const UNESCAPED: [entity: string, sign: string][] = [
 export const unescapeHtml = (text: string) =>
   UNESCAPED.reduce((result, [entity, sign]) => result.replaceAll(entity, sign), text)
 
+/** The text of a memo's HTML on one line, for places that only mention the memo. */
+export const plainTextOf = (html: string): string =>
+  unescapeHtml(html.replace(/<(?:\/?(?:p|li|ul|ol)|br)\b[^>]*>/g, ' ').replace(/<[^>]*>/g, ''))
+    .replace(/\s+/g, ' ')
+    .trim()
+
+export interface TextPart {
+  text: string
+  isHit: boolean
+}
+
+/** Cuts a text where one of the words stands, in any letter case. */
+export function markWords(text: string, words: readonly string[]): TextPart[] {
+  const literal = words.filter(Boolean).map((word) => word.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&'))
+  if (!literal.length) return [{ text, isHit: false }]
+  return text
+    .split(new RegExp(`(${literal.join('|')})`, 'gi'))
+    .map((part, index) => ({ text: part, isHit: index % 2 === 1 }))
+    .filter((part) => part.text)
+}
+
 /** Whether a text holds nothing but ASCII letters, digits, "_" and punctuation. */
 export const isAsciiWord = (text: string): boolean => /^[\w\p{P}]+$/u.test(text)

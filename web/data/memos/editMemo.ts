@@ -1,6 +1,6 @@
 import { today, todayLong } from '@common/dates'
 import type { DataContext } from '../context'
-import { attachmentsOf, idOf, isPending, uniteAttachments } from '../files/fileLists'
+import { attachmentsOf, fieldsFor, idOf, isPending, uniteAttachments } from '../files/fileLists'
 import { toPlain } from '../plain'
 import { isLive, isLocalSlug, type FileId, type MemoFile, type MemoRecord } from '../records'
 import { afterWrite } from './afterWrite'
@@ -25,6 +25,8 @@ export interface MemoEdit {
   file_ids?: FileId[]
   /** Attachments that are not uploaded yet. Those the memo has already stay in any case. */
   files?: MemoFile[]
+  /** All that is attached from now on, in this order; replaces the two lists above. */
+  attachments?: MemoFile[]
   memo_from?: string
   source?: string
   pin?: number | null
@@ -97,7 +99,8 @@ const isOvertaken = ({ original, content }: MemoEdit, stored: MemoRecord): boole
   original !== undefined && stored.content !== original && stored.content !== content
 
 function attachmentsAfter(context: DataContext, stored: MemoRecord, edit: MemoEdit) {
-  const { file_ids: staying, files = [] } = edit
+  const { file_ids: staying, files = [], attachments } = edit
+  if (attachments) return newestRecords(context, attachments)
   const kept = attachmentsOf(stored).filter(
     (attachment) => !staying || isPending(attachment) || staying.includes(idOf(attachment)),
   )
@@ -105,6 +108,12 @@ function attachmentsAfter(context: DataContext, stored: MemoRecord, edit: MemoEd
   const isNew = ({ id }: MemoFile) => !id || !kept.some((attachment) => idOf(attachment) === id)
   const picked = files.filter((file) => isPending(file) && isNew(file))
   return findAttachments(context, [...uniteAttachments(kept, staying ?? []), ...picked])
+}
+
+/** Views may hold a record for long: what this device knows of an attachment by now goes before it. */
+async function newestRecords({ database }: DataContext, attachments: readonly MemoFile[]) {
+  const known = await database.files.bulkGet(attachments.map(({ id }) => id))
+  return fieldsFor(attachments.map((file, index) => known[index] ?? file))
 }
 
 /** Before the first edit since the last sync, the memo still holds the version that the service has. */

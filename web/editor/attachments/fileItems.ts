@@ -1,0 +1,50 @@
+/** The entries of the editor's file list, and the rules for what the memo gets of them. */
+import { baseName, isVisualFile } from '@common/memos/mediaFiles'
+import { type MemoFile } from '@web/data'
+
+export interface EditorUploadItem extends MemoFile {
+  /** Tells entries apart that have no id yet. */
+  uid: number
+  /** "done": kept on this device until a sync uploads it. "success": the service has it. */
+  status: 'uploading' | 'success' | 'done' | 'fail'
+  /** Per cent of the upload. */
+  progress: number
+}
+
+let lastUid = 0
+
+export const itemOf = (file: MemoFile): EditorUploadItem => ({
+  ...file,
+  uid: ++lastUid,
+  status: file.file ? 'done' : 'success',
+  progress: 100,
+})
+
+/** An entry as a memo holds it. Of what the service has, the picked file need not stay. */
+export function memoFileOf({ uid: _uid, progress: _progress, status, ...file }: EditorUploadItem): MemoFile {
+  if (status === 'success') delete file.file
+  return file
+}
+
+export const isReady = ({ status }: EditorUploadItem): boolean => status === 'success' || status === 'done'
+
+/** A live photo is two files of one name: the picture stands for both. */
+export function withLivePhoto(
+  items: readonly EditorUploadItem[],
+  item: EditorUploadItem,
+): EditorUploadItem[] {
+  const name = item.type.includes('image') && baseName(item.name)
+  return items.filter(
+    (other) =>
+      other.uid === item.uid || (name && other.type === 'live_photo' && baseName(other.name) === name),
+  )
+}
+
+/** Puts pictures and videos into another order. Recordings and the like keep their places. */
+export function reorderVisual(
+  items: readonly EditorUploadItem[],
+  order: readonly EditorUploadItem[],
+): EditorUploadItem[] {
+  const next = order[Symbol.iterator]()
+  return items.map((item) => (isVisualFile(item) ? (next.next().value ?? item) : item))
+}

@@ -1,0 +1,48 @@
+/** Looks at a picked file before it joins a memo, and makes pictures smaller for those who want that. */
+
+const MOST_PIXELS_A_SIDE = 16_000
+const SMALL_WIDTH = 1200
+
+/** Why a file is refused: the last part of the message's key. */
+export type Refusal =
+  'unsupport_file_type' | 'only_upload_image' | 'image_too_large' | 'image_not_found' | 'video_disabled'
+
+export type Prepared = { file: File } | { refusal: Refusal }
+
+/** What the file's name and type already tell. */
+export function refusalByKind({ name, type }: Pick<File, 'name' | 'type'>): Refusal | null {
+  if (type.startsWith('video/') || /\.(mp4|mov)$/i.test(name)) return 'video_disabled'
+  if (type === 'image/svg+xml' || /\.(svg|psd|heic|heif)$/i.test(name)) return 'unsupport_file_type'
+  return type.includes('image') ? null : 'only_upload_image'
+}
+
+export async function preparePicture(file: File, isMadeSmaller: boolean): Promise<Prepared> {
+  const refusal = refusalByKind(file)
+  if (refusal) return { refusal }
+  const address = URL.createObjectURL(file)
+  try {
+    const picture = new Image()
+    picture.src = address
+    await picture.decode()
+    const { naturalWidth: width, naturalHeight: height } = picture
+    if (Math.max(width, height) > MOST_PIXELS_A_SIDE) return { refusal: 'image_too_large' }
+    // Drawn anew, an animation would stand still.
+    if (!isMadeSmaller || file.type === 'image/gif') return { file }
+    return { file: await drawSmaller(picture, file) }
+  } catch {
+    return { refusal: 'image_not_found' }
+  } finally {
+    URL.revokeObjectURL(address)
+  }
+}
+
+async function drawSmaller(picture: HTMLImageElement, file: File): Promise<File> {
+  const width = Math.min(picture.naturalWidth, SMALL_WIDTH)
+  const canvas = document.createElement('canvas')
+  canvas.width = width
+  canvas.height = Math.round((picture.naturalHeight * width) / picture.naturalWidth)
+  canvas.getContext('2d')!.drawImage(picture, 0, 0, canvas.width, canvas.height)
+  const drawn = await new Promise<Blob | null>((done) => canvas.toBlob(done, file.type))
+  // Not every browser writes every format.
+  return drawn?.type === file.type ? new File([drawn], file.name, { type: file.type }) : file
+}

@@ -1,0 +1,142 @@
+/**
+ * The pictures and other files of the memo in the editor. A picture is uploaded at once, so that the user hears
+ * of a refusal while they still write. Without a connection it stays here, goes into the memo as it is, and
+ * a sync uploads it later: `picked -> uploading -> success | done (no connection) | fail (refused)`.
+ */
+import { computed, ref } from 'vue'
+import { isAudioFile, isVisualFile } from '@common/memos/mediaFiles'
+import { DBUtil, type MemoFile } from '@web/data'
+import { messageNotifier, snackbarService } from '@web/kit'
+import { translate } from '@web/shell/i18n'
+import { useAppStore, useRootStore } from '@web/store'
+import { type EditorUploadItem, isReady, itemOf, memoFileOf, reorderVisual, withLivePhoto } from './fileItems'
+import { preparePicture } from './preparePicture'
+
+const MOST_VISUAL_FILES = 18
+/** The setting that keeps pictures as they are. */
+const ORIGINAL_COMPRESS = 1002
+/** An upload that is on its way but not finished never shows as complete. */
+const ALMOST_DONE = 99
+
+export const editorFileAccept = '.jpg,.png,.jpeg,.gif,.webp'
+
+export function useAttachments() {
+  const root = useRootStore()
+  const app = useAppStore()
+
+  const fileList = ref<EditorUploadItem[]>([])
+  /** The user changed the list. */
+  const filesTouched = ref(false)
+  /** Pictures that are being looked at: they have a place already. */
+  let incoming = 0
+
+  const imageFileList = computed({
+    get: () => fileList.value.filter(isVisualFile),
+    set(order) {
+      const next = reorderVisual(fileList.value, order)
+      if (next.some((item, index) => item.uid !== fileList.value[index]?.uid)) filesTouched.value = true
+      fileList.value = next
+    },
+  })
+
+  const visualUploadLimit = computed(() => {
+    const video = app.fileStorageInfo?.video as { max_visual_files?: number } | undefined
+    return video?.max_visual_files || MOST_VISUAL_FILES
+  })
+
+  const needCompress = () => {
+    const setting = root.user_settings.find(({ type }) => Number(type) === ORIGINAL_COMPRESS)
+    return !!setting && parseInt(String(setting.value), 10) !== 1
+  }
+
+  const refuse = (key: string) => messageNotifier.showMessage(translate(`koeditor.${key}`), 'error')
+
+  /** By its number: the list holds reactive copies, and the user may have taken the entry away. */
+  function change(uid: number, fields: Partial<EditorUploadItem>) {
+    const item = fileList.value.find((candidate) => candidate.uid === uid)
+    if (item) Object.assign(item, fields)
+  }
+
+  async function upload({ uid, file }: EditorUploadItem) {
+    if (!root.isOnLine) return change(uid, { status: 'done' })
+    change(uid, { status: 'uploading', progress: 30 })
+    const onProgress = ({ percent }: { percent: number }) =>
+      change(uid, { progress: Math.min(ALMOST_DONE, Math.round(percent)) })
+    const outcome = await DBUtil.uploadFile({ file: file!, onProgress })
+    // The picked file goes on showing the picture.
+    if (outcome.kind === 'done') change(uid, { ...outcome.data, status: 'success', progress: 100, file })
+    else if (outcome.kind === 'failed') change(uid, { status: 'done', progress: 100 })
+    else {
+      change(uid, { status: 'fail', progress: 0 })
+      messageNotifier.showMessage(outcome.message || translate('koeditor.message.image_not_found'), 'error')
+    }
+  }
+
+  async function add(picked: File) {
+    const prepared = await preparePicture(picked, needCompress())
+    if ('refusal' in prepared) return refuse(`message.${prepared.refusal}`)
+    const { file } = prepared
+    const item = itemOf({ id: 0, name: file.name, type: file.type, size: file.size, file })
+    fileList.value.push(item)
+    filesTouched.value = true
+    void upload(item)
+  }
+
+  /** Adds as many files as there is room for. */
+  async function addFiles(files: readonly File[]) {
+    const free = Math.max(0, visualUploadLimit.value - imageFileList.value.length - incoming)
+    if (files.length > free) refuse('on_exceed_file_limit_pro')
+    const accepted = files.slice(0, free)
+    incoming += accepted.length
+    // One after the other: they stay in the order in which they were picked.
+    for (const file of accepted) {
+      await add(file)
+      incoming--
+    }
+  }
+
+  return {
+    fileList,
+    filesTouched,
+    imageFileList,
+    audioFileList: computed(() => fileList.value.filter(isAudioFile)),
+    visualUploadLimit,
+    addFiles,
+
+    /** Uploads a refused file again. */
+    retryUpload(item: EditorUploadItem) {
+      if (root.isOnLine) void upload(item)
+    },
+
+    handleRemoveFile(item: EditorUploadItem) {
+      const removed = withLivePhoto(fileList.value, item)
+      filesTouched.value = true
+      fileList.value = fileList.value.filter((other) => !removed.includes(other))
+    },
+
+    areFilesReady: computed(() => fileList.value.every(isReady)),
+    /** Says why the memo has to wait for its files. */
+    tellWhatIsMissing() {
+      const hasFailed = fileList.value.some(({ status }) => status === 'fail')
+      snackbarService.warning(
+        translate(`koeditor.message.${hasFailed ? 'image_not_found' : 'image_uploading'}`),
+      )
+    },
+
+    /** The list as the memo keeps it. */
+    memoFiles: (): MemoFile[] => fileList.value.map(memoFileOf),
+
+    /** The memo is stored with these: the next one begins without them. */
+    takeOut(uids: ReadonlySet<number>) {
+      fileList.value = fileList.value.filter(({ uid }) => !uids.has(uid))
+      filesTouched.value = fileList.value.length > 0
+    },
+
+    setFiles(files: readonly MemoFile[]) {
+      fileList.value = files.map(itemOf)
+      filesTouched.value = false
+    },
+  }
+}
+
+export type Attachments = ReturnType<typeof useAttachments>

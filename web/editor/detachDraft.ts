@@ -1,0 +1,34 @@
+/** Hands an unsent memo to the quick-note window, beside which the user can go on with other work. */
+import { mayUse } from '@common/host/channels'
+import type { DetachedDraft } from '@common/host/messages'
+import type { MemoFile } from '@web/data'
+import { host } from '@web/services'
+
+export const canDetach = (): boolean => host.kind === 'desktop' && mayUse('main', 'editor:detach-draft')
+
+const isPlain = (value: unknown) => value === null || typeof value !== 'object'
+
+/** Answers whether the other window has taken the text. Until then the editor keeps it. */
+export async function detachDraft(
+  content: string,
+  files: readonly MemoFile[],
+  editor: Element,
+): Promise<boolean> {
+  const { left, top } = editor.getBoundingClientRect()
+  const frameHeight = Math.max(0, window.outerHeight - window.innerHeight)
+  const draft: DetachedDraft = {
+    content,
+    files: files.map((file) =>
+      Object.fromEntries(Object.entries(file).filter(([, value]) => isPlain(value))),
+    ),
+    anchor: {
+      x: Math.round(window.screenX + left),
+      y: Math.round(window.screenY + frameHeight + top),
+    },
+  }
+  try {
+    return await host.request('editor:detach-draft', draft)
+  } catch {
+    return false
+  }
+}

@@ -1,0 +1,60 @@
+/** What a host tells the editor, and what it may ask of it. */
+import type { Editor } from '@tiptap/core'
+import type { MemoFile } from '@web/data'
+import type { ClickRelPos } from './engine/caretAtClick'
+import type { StoreNewMemo } from './saving/saveMemo'
+
+export interface KoEditorProps {
+  /** The memo that is edited; left out, the editor writes a new one. */
+  memo_slug?: string
+  /** The record's `id`. It finds the memo also after the service gave it another slug. */
+  memo_id?: number
+  /**
+   * Where the unsaved text is kept: "draft:new", "tray_draft:new", or "draft:edit:" and the slug. Without a key
+   * nothing is kept.
+   */
+  draftKey?: string
+  /** The HTML to begin with. It goes before a kept draft. */
+  initContent?: string
+  /** The memo's stored text, where `initContent` is a draft of it. */
+  originalContent?: string
+  initFiles?: readonly MemoFile[]
+  placeholder?: string
+  autoFocus?: boolean
+  /** The click that began the editing: the caret goes there. */
+  clickRelPos?: ClickRelPos
+  showToolButtons?: boolean
+  /** The editor of the quick-note window. */
+  isTray?: boolean
+  /** The editor stands in the window of a pinned memo, which leaves the sync to the main window. */
+  isPinWindow?: boolean
+  /** The memo was loaded from the service and is not stored here. */
+  http_direct?: boolean
+  /** Stores new memos in another way than this page's local database does. */
+  storeNewMemo?: StoreNewMemo
+}
+
+/** A text that moves to another editor. */
+export interface MovedDraft {
+  /** HTML */
+  content?: string
+  files?: readonly MemoFile[]
+}
+
+/** What hosts reach through a reference to the editor. */
+export interface KoEditorMethods {
+  /** The text engine, once the editor is ready. */
+  readonly editor: Editor | undefined
+  /** A save is running. */
+  readonly loading: boolean
+  /** Saves the memo; answers whether it is stored. */
+  onSubmit(): Promise<boolean>
+  focus(): void
+  blur(): void
+  /** Forgets the unsaved text and its pictures. */
+  deleteDraft(): void
+  /** Adds a text and pictures behind what is there. */
+  receiveDraft(draft: MovedDraft): void
+  /** Makes the editor small while this list above or below it is scrolled. */
+  editorToggle(list: HTMLElement): void
+}

@@ -1,0 +1,71 @@
+/** Between the engine's documents and the HTML that memos and drafts are stored as. */
+import { getHTMLFromFragment } from '@tiptap/core'
+import { DOMParser as DocumentParser, Fragment, type Node, type Schema, type Slice } from '@tiptap/pm/model'
+
+/** How much text a memo may hold, counted in its HTML without the tags. */
+export const MOST_CHARACTERS = 30_000
+
+const markups = new WeakMap<Node, string>()
+
+/**
+ * The document as HTML. Drafts are written with every key: what a key did not touch is not serialised again.
+ */
+export function documentHtml(doc: Node): string {
+  let html = ''
+  doc.forEach((block) => {
+    let markup = markups.get(block)
+    if (markup === undefined) {
+      markup = getHTMLFromFragment(Fragment.from(block), doc.type.schema)
+      markups.set(block, markup)
+    }
+    html += markup
+  })
+  return html
+}
+
+const lengths = new WeakMap<Node, number>()
+
+/** How many characters a document holds, without breaks. */
+export function textLength(node: Node): number {
+  if (node.isText) return node.text!.length
+  if (node.isLeaf) return node.type.spec.leafText?.(node).length ?? 0
+  let length = lengths.get(node)
+  if (length === undefined) {
+    length = 0
+    node.forEach((child) => (length! += textLength(child)))
+    lengths.set(node, length)
+  }
+  return length
+}
+
+/** The HTML that an editor starts with. Very old memos are bare lines held apart by "<br/>". */
+export function initialMarkup(html: string): string {
+  if (!html.includes('<br/>') || /<(p|ul|ol)\b/.test(html)) return html
+  return html
+    .split('<br/>')
+    .map((line) => `<p>${line}</p>`)
+    .join('')
+}
+
+/** Nothing in the HTML runs or loads here: it lies in a document that is never shown. */
+const elementOf = (html: string): HTMLElement => new DOMParser().parseFromString(html, 'text/html').body
+
+const PARSING = { preserveWhitespace: true } as const
+
+/** The document that stored HTML means. Whatever a memo cannot hold leaves its text behind. */
+export const parseDocument = (html: string, schema: Schema): Node =>
+  DocumentParser.fromSchema(schema).parse(elementOf(initialMarkup(html)), PARSING)
+
+/** HTML as a piece of a document, to be put into another one. */
+export const parseSlice = (html: string, schema: Schema): Slice =>
+  DocumentParser.fromSchema(schema).parseSlice(elementOf(html), PARSING)
+
+/** What a memo with this document is stored as. */
+export const memoContent = (html: string): string =>
+  html
+    .replace(/<p><\/p>$/, '')
+    // Chinese keyboards write this sign where a tag is meant.
+    .replace('＃', '#')
+    .replaceAll('&nbsp;', ' ')
+
+export const characterCount = (html: string): number => html.replace(/<[^>]*>/g, '').length

@@ -1,0 +1,41 @@
+/** What a memo's text can hold. Node by node: anything more would change how memos are stored. */
+import { Extension } from '@tiptap/core'
+import { Bold } from '@tiptap/extension-bold'
+import { Document } from '@tiptap/extension-document'
+import { HardBreak } from '@tiptap/extension-hard-break'
+import { Highlight } from '@tiptap/extension-highlight'
+import { Paragraph } from '@tiptap/extension-paragraph'
+import { Text } from '@tiptap/extension-text'
+import { Underline } from '@tiptap/extension-underline'
+import { UndoRedo } from '@tiptap/extensions'
+import { lists } from './lists'
+
+/** A new line begins plain: bold and underline end with the line they were chosen for. */
+const PlainNewLine = Extension.create({
+  name: 'plainNewLine',
+  priority: 1000,
+  addKeyboardShortcuts() {
+    return {
+      Enter: () => {
+        const { state, view } = this.editor
+        const marks = state.storedMarks ?? state.selection.$from.marks()
+        const staying = marks.filter(({ type }) => type.name !== 'bold' && type.name !== 'underline')
+        if (staying.length < marks.length) view.dispatch(state.tr.setStoredMarks(staying))
+        return false
+      },
+    }
+  },
+})
+
+export const memoSchema = [
+  Document,
+  Paragraph,
+  Text,
+  HardBreak,
+  Bold,
+  Underline,
+  Highlight,
+  ...lists,
+  PlainNewLine,
+  UndoRedo,
+]

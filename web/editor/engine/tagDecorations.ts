@@ -1,0 +1,50 @@
+import { Extension } from '@tiptap/core'
+import type { Node } from '@tiptap/pm/model'
+import { Plugin, PluginKey } from '@tiptap/pm/state'
+import { Decoration, DecorationSet } from '@tiptap/pm/view'
+import { blockText, changedRange, forEachTextBlock } from './changedRange'
+
+/** A tag as it is written: "#" at the start of a word, and all that follows up to the next space. */
+const TAG = /(^|[\s\uFFFC])(#[^\s\uFFFC]+)/g
+
+function tagsBetween(doc: Node, range: { from: number; to: number }): Decoration[] {
+  const tags: Decoration[] = []
+  forEachTextBlock(doc, range, (block, start) => {
+    for (const { index, 1: before = '', 2: tag = '' } of blockText(block).matchAll(TAG)) {
+      const from = start + index + before.length
+      tags.push(Decoration.inline(from, from + tag.length, { class: 'mention' }))
+    }
+  })
+  return tags
+}
+
+/** Shows tags as such while they are written. They are plain text in the memo. */
+export const TagDecorations = Extension.create({
+  name: 'hashtag',
+
+  addProseMirrorPlugins() {
+    const plugin: Plugin<DecorationSet> = new Plugin({
+      key: new PluginKey('hashtag'),
+      state: {
+        init: (_config, { doc }) =>
+          DecorationSet.create(doc, tagsBetween(doc, { from: 0, to: doc.content.size })),
+        apply(transaction, tags) {
+          const { doc, mapping } = transaction
+          const range = changedRange([transaction])
+          if (!range) return tags
+          const moved = tags.map(mapping, doc)
+          let [from, to] = [range.from, range.to]
+          forEachTextBlock(doc, range, (block, start) => {
+            from = Math.min(from, start)
+            to = Math.max(to, start + block.content.size)
+          })
+          return moved.remove(moved.find(from, to)).add(doc, tagsBetween(doc, range))
+        },
+      },
+      props: {
+        decorations: (state) => plugin.getState(state),
+      },
+    })
+    return [plugin]
+  },
+})

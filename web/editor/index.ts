@@ -1,0 +1,5 @@
+/** The editor of memos, for the views that hold one. */
+export { default as KoEditor } from './KoEditor.vue'
+export type { KoEditorMethods, KoEditorProps, MovedDraft } from './editorProps'
+export type { ClickRelPos } from './engine/caretAtClick'
+export type { MemoSavePayload, StoreNewMemo } from './saving/saveMemo'

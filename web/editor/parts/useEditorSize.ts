@@ -1,0 +1,36 @@
+import { nextTick, onBeforeUnmount, ref } from 'vue'
+import { eventTracker } from '@web/services'
+
+/**
+ * How much room the writing area of the home list takes: "open" once the user writes, "small" while they read the
+ * list, "expanded" when they ask for more.
+ */
+export type EditorSize = 'resting' | 'open' | 'small' | 'expanded'
+
+export function useEditorSize() {
+  const size = ref<EditorSize>('resting')
+  let list: HTMLElement | undefined
+  const makeSmall = () => (size.value = 'small')
+  onBeforeUnmount(() => list?.removeEventListener('scroll', makeSmall))
+
+  return {
+    size,
+    open() {
+      if (size.value !== 'expanded') size.value = 'open'
+    },
+    toggleEditorExpand() {
+      const isExpanding = size.value !== 'expanded'
+      size.value = isExpanding ? 'expanded' : 'open'
+      eventTracker.track('memo_editor_expand', { type: isExpanding ? 'expand' : 'collapse' })
+    },
+    /** Lists call it after each load: one listener is enough. */
+    async editorToggle(scrolled: HTMLElement) {
+      if (list === scrolled) return
+      list?.removeEventListener('scroll', makeSmall)
+      list = scrolled
+      // The list may still scroll to its beginning.
+      await nextTick()
+      scrolled.addEventListener('scroll', makeSmall, { passive: true })
+    },
+  }
+}

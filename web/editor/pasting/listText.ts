@@ -1,0 +1,49 @@
+/**
+ * Lists in plain text, written with "-", "*", "+" or "1." as in Markdown. Only lists and bold words are read: a
+ * whole Markdown renderer would take the underscores out of "__init__" and the stars out of "2*3*4".
+ */
+import { escapeHtml } from '@web/services/text'
+
+const ITEM = /^(\s*)(?:[*+-]|(\d{1,9})\.)\s+(\S.*)$/
+/** Words between double stars, unless letters stand right beside them. */
+const BOLD = /(^|[^*a-z0-9])\*\*(\S|\S.*?\S)\*\*(?![*a-z0-9])/gi
+
+const inline = (text: string) => escapeHtml(text).replace(BOLD, '$1<strong>$2</strong>')
+
+export const countListLines = (text: string): number =>
+  text.split('\n').filter((line) => ITEM.test(line.trim())).length
+
+interface OpenList {
+  indent: number
+  tag: 'ul' | 'ol'
+}
+
+export function listsFromText(text: string): string {
+  const open: OpenList[] = []
+  let html = ''
+  const close = (isClosed: (list: OpenList) => boolean) => {
+    while (open.length && isClosed(open.at(-1)!)) html += `</li></${open.pop()!.tag}>`
+  }
+
+  for (const line of text.split(/\r?\n/)) {
+    const [, space = '', number, content = ''] = ITEM.exec(line) ?? []
+    if (!content) {
+      if (!line.trim()) continue
+      // An indented line goes on with the item above it.
+      if (!/^\s/.test(line)) close(() => true)
+      html += `<p>${inline(line.trim())}</p>`
+      continue
+    }
+    const indent = space.replaceAll('\t', '    ').length
+    const tag = number ? 'ol' : 'ul'
+    close((list) => list.indent > indent || (list.indent === indent && list.tag !== tag))
+    if (open.at(-1)?.indent === indent) html += '</li>'
+    else {
+      open.push({ indent, tag })
+      html += number && number !== '1' ? `<ol start="${Number(number)}">` : `<${tag}>`
+    }
+    html += `<li><p>${inline(content.trimEnd())}</p>`
+  }
+  close(() => true)
+  return html
+}

@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest'
+import { choosePaste, type Paste } from './pasteRules'
+import { listsFromText } from './listText'
+
+const WORD = '<html xmlns:o="urn:schemas-microsoft-com:office:office"><li>x</li>'
+const engine: Paste = { as: 'engine' }
+
+test.each<[string, string, Paste, number?]>([
+  ['plain words', '', engine],
+  [
+    'https://a.example/x',
+    '<a href="https://a.example/x">A</a>',
+    { as: 'text', text: 'https://a.example/x ' },
+  ],
+  ['see https://a.example', '', engine],
+  ['see https://a.example', WORD, { as: 'html', html: 'see https://a.example' }],
+  ['if a<b and b>c\nR&D', WORD, { as: 'html', html: 'if a&lt;b and b&gt;c<br>R&amp;D' }],
+  [
+    '- a\n- b\n- c',
+    '<li>a</li><li>b</li>',
+    { as: 'html', html: '<ul><li><p>a</p></li><li><p>b</p></li><li><p>c</p></li></ul>' },
+  ],
+  ['- a\n- b', '<li>a</li><li>b</li>', engine],
+  ['- a\n- b', '<li>a</li><li>b</li><li>c</li>', engine],
+  ['<p>a</p><p>b</p>', '', { as: 'html', html: '<p>a</p><p>b</p>' }],
+  ['write </p> at the end', '', engine],
+  ['ab', '', engine, 29_998],
+  ['abc', '', { as: 'nothing' }, 29_998],
+])('%j with %j', (text, html, paste, length = 0) =>
+  expect(choosePaste({ text, html }, length)).toEqual(paste),
+)
+
+test('lists in text keep their nesting, their numbers and every character', () => {
+  const text = 'Plan:\n\n3. use __init__ & a<b\n   - **two** and 2**3**4\n   more\n4. last\nend'
+  expect(listsFromText(text)).toBe(
+    '<p>Plan:</p><ol start="3"><li><p>use __init__ &amp; a&lt;b</p>' +
+      '<ul><li><p><strong>two</strong> and 2**3**4</p><p>more</p></li></ul></li>' +
+      '<li><p>last</p></li></ol><p>end</p>',
+  )
+})

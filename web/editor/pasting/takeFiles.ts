@@ -1,0 +1,22 @@
+/** Files that are pasted or dropped. In a browser the event holds them, in the client's windows only the host. */
+import { host } from '@web/services'
+
+type Giving = ClipboardEvent | DragEvent
+
+const dataOf = (event: Giving) => ('dataTransfer' in event ? event.dataTransfer : event.clipboardData)
+
+/**
+ * Whether an event may bring files. A window of the client only learns by asking the host: there, what comes
+ * with a text is taken as text.
+ */
+export function mayHoldFiles(event: Giving): boolean {
+  const data = dataOf(event)
+  if (!data) return false
+  return host.kind === 'browser' ? data.files.length > 0 : !data.getData('text/plain')
+}
+
+/** The pictures and videos among them. Ask while the event is being handled. */
+export async function takeMedia(event: Giving): Promise<File[]> {
+  const files = await host.filesOf(event)
+  return files.filter(({ name, type }) => /^(image|video)\//i.test(type) || /\.(mp4|mov)$/i.test(name))
+}

@@ -1,0 +1,57 @@
+/** The road from the editor into the local database. */
+import type { KoEditorProps } from '../editorProps'
+import { DBUtil, isLocalSlug, type MemoFile, type MemoRecord } from '@web/data'
+
+declare module '@web/services/eventBus' {
+  interface BusEvents {
+    /** The user wrote a new memo. It is stored. */
+    newMemoCreated: MemoRecord
+  }
+}
+
+/** A memo as the editor hands it over. */
+export interface MemoSavePayload {
+  /** HTML */
+  content: string
+  source: 'web' | 'mobile'
+  /** "human" or "paste"; only new memos say it. */
+  memo_from?: string
+  /** All that is attached, in order. Files that are not uploaded yet have the id 0 and hold the file itself. */
+  files: MemoFile[]
+}
+
+/** Stores a new memo and answers it, or the error that kept it from being stored. */
+export type StoreNewMemo = (memo: MemoSavePayload) => Promise<MemoRecord | Error>
+
+type EditedMemo = Pick<KoEditorProps, 'memo_id' | 'originalContent' | 'isPinWindow' | 'http_direct'> & {
+  memo_slug: string
+}
+
+const isRemote = ({ id, file }: MemoFile) => !!id && !file
+
+export async function saveEdit(
+  { content, source, files }: MemoSavePayload,
+  { memo_slug, memo_id, originalContent, isPinWindow, http_direct }: EditedMemo,
+): Promise<MemoRecord | Error> {
+  if (http_direct && !DBUtil.isOffline && !isLocalSlug(memo_slug)) {
+    if (!files.every(isRemote)) return new Error('A file is not uploaded yet')
+    const ids = files.map(({ id }) => id)
+    const saved = await DBUtil.editMemoDirect(memo_slug, content, source, ids)
+    return typeof saved === 'object' ? saved : new Error('The service refused the change')
+  }
+  const edit = {
+    slug: memo_slug,
+    memo_id,
+    content,
+    source,
+    original: originalContent,
+    attachments: files,
+  }
+  return DBUtil.editMemo(edit, isPinWindow)
+}
+
+/** What to tell the user about a memo that could not be stored. */
+export function saveFailureText(error: Error, translate: (key: string) => string): string {
+  if (error.name === 'AbortError') return translate('koeditor.message.abort_error')
+  return error.name === 'MemoNotFound' ? error.message : translate('koeditor.message.saveError')
+}

@@ -1,0 +1,108 @@
+/**
+ * Saves the memo in the editor. The editor keeps the focus and takes every key meanwhile: what was typed after the
+ * save began is the beginning of the next memo.
+ */
+import type { Editor } from '@tiptap/core'
+import type { Fragment, Node } from '@tiptap/pm/model'
+import { onBeforeUnmount, ref, type ShallowRef } from 'vue'
+import { DBUtil, type MemoRecord } from '@web/data'
+import { snackbarService } from '@web/kit'
+import { translate } from '@web/shell/i18n'
+import { eventBus, eventTracker } from '@web/services'
+import { useRootStore } from '@web/store'
+import type { Attachments } from '../attachments/useAttachments'
+import type { KoEditorProps } from '../editorProps'
+import { characterCount, documentHtml, memoContent, MOST_CHARACTERS, textLength } from '../engine/markup'
+import type { MemoSource } from './memoSource'
+import { saveEdit, saveFailureText } from './saveMemo'
+
+const SENT_SHOWN_MS = 1500
+
+interface Saving {
+  props: KoEditorProps
+  editor: ShallowRef<Editor | undefined>
+  attachments: Attachments
+  memoSource: MemoSource
+  isMobile: () => boolean
+  /** The memo is stored. `rest` was written since the save began. */
+  onSaved: (memo: MemoRecord, rest: Fragment | null) => void
+}
+
+/** What one document has more than the one it grew from; null when they are equal. */
+export function writtenSince(saved: Node, current: Node): Fragment | null {
+  const from = saved.content.findDiffStart(current.content)
+  const ends = saved.content.findDiffEnd(current.content)
+  if (from === null || !ends) return null
+  // "aa" grown to "aaa" is equal from both ends, further than there is text.
+  const overlap = Math.max(0, from - Math.min(ends.a, ends.b))
+  return current.slice(from, ends.b + overlap, true).content
+}
+
+export function useSaving({ props, editor, attachments, memoSource, isMobile, onSaved }: Saving) {
+  const loading = ref(false)
+  const showSentFeedback = ref(false)
+  let sentTimer: number | undefined
+
+  function flashSentFeedback() {
+    showSentFeedback.value = true
+    window.clearTimeout(sentTimer)
+    sentTimer = window.setTimeout(() => (showSentFeedback.value = false), SENT_SHOWN_MS)
+  }
+  onBeforeUnmount(() => window.clearTimeout(sentTimer))
+
+  const refuse = (key: string) => snackbarService.error(translate(`koeditor.message.${key}`))
+
+  function store(content: string, length: number): Promise<MemoRecord | Error> {
+    const source = isMobile() ? 'mobile' : 'web'
+    const memo = { content, source, files: attachments.memoFiles() } as const
+    if (props.memo_slug) return saveEdit(memo, { ...props, memo_slug: props.memo_slug })
+    const { storeNewMemo = DBUtil.addMemo } = props
+    return storeNewMemo({ ...memo, memo_from: memoSource.getMemoFrom(length) })
+  }
+
+  /** Answers whether the memo is stored. */
+  async function onSubmit(): Promise<boolean> {
+    const engine = editor.value
+    if (loading.value || !engine) return false
+    const { doc } = engine.state
+    const content = memoContent(documentHtml(doc))
+    if (!attachments.areFilesReady.value) {
+      attachments.tellWhatIsMissing()
+      return false
+    }
+    const length = characterCount(content)
+    if (length > MOST_CHARACTERS) {
+      refuse('over_limit')
+      return false
+    }
+    if (!length && !attachments.fileList.value.length) {
+      refuse('empty_content')
+      engine.commands.focus()
+      return false
+    }
+
+    const sent = new Set(attachments.fileList.value.map(({ uid }) => uid))
+    loading.value = true
+    let saved: MemoRecord | Error
+    try {
+      saved = await store(content, textLength(doc))
+    } catch (error) {
+      saved = error as Error
+    } finally {
+      loading.value = false
+    }
+    if (saved instanceof Error) {
+      snackbarService.error(saveFailureText(saved, translate))
+      return false
+    }
+    eventTracker.track('memo_editor_send')
+    if (props.isTray) flashSentFeedback()
+    if (!props.memo_slug) attachments.takeOut(sent)
+    onSaved(saved, engine.isDestroyed ? null : writtenSince(doc, engine.state.doc))
+    useRootStore().setEditMemoSlug('')
+    if (!props.memo_slug && !props.isTray) eventBus.emit('newMemoCreated', saved)
+    return true
+  }
+
+  return { loading, showSentFeedback, onSubmit }
+}

@@ -1,0 +1,63 @@
+/** What the list under a "#" or "@" offers. */
+import { getMemoUrl } from '@common/pages/memoAddress'
+import { DBUtil } from '@web/data'
+import { markWords, plainTextOf, type TextPart, unescapeHtml } from '@web/services/text'
+import type { Suggestion } from '../engine/suggestions'
+
+export interface SuggestionRow {
+  /** Takes the place of what was typed, the sign included. */
+  insertion: string
+  /** What the row says, cut at the words that were typed. */
+  label: TextPart[]
+  /** When the offered memo was written. */
+  date?: string
+  /** Choosing it makes a new tag. */
+  isNew?: boolean
+}
+
+export interface TagSuggestionItem {
+  name: string
+  isNew: boolean
+}
+
+/** Tags that hold the query: first those that begin with it, or whose last part does. */
+export function matchingTags(names: readonly string[], query: string): TagSuggestionItem[] {
+  const wanted = query.toLowerCase()
+  const isPrefix = (name: string) =>
+    name.startsWith(wanted) || name.slice(name.lastIndexOf('/') + 1).startsWith(wanted)
+  const found = names.filter((name) => name.toLowerCase().includes(wanted))
+  const isKnown = found.some((name) => name.toLowerCase() === wanted)
+  const [first, rest] = [true, false].map((isFirst) =>
+    found.filter((name) => isPrefix(name.toLowerCase()) === isFirst),
+  )
+  return [
+    ...[...first!, ...rest!].map((name) => ({ name, isNew: false })),
+    ...(isKnown || !query.trim() ? [] : [{ name: query, isNew: true }]),
+  ]
+}
+
+async function tagRows(query: string): Promise<SuggestionRow[]> {
+  const items = query
+    ? matchingTags((await DBUtil.getTags()).map(({ name }) => unescapeHtml(name)).filter(Boolean), query)
+    : (await DBUtil.loadLatestTagNames()).map((name) => ({ name: unescapeHtml(name), isNew: false }))
+  return items.map(({ name, isNew }) => ({
+    insertion: `#${name} `,
+    label: markWords(name, [query]),
+    isNew,
+  }))
+}
+
+async function memoRows(query: string): Promise<SuggestionRow[]> {
+  const { memos } = await (query ? DBUtil.queryMemosWithString(query) : DBUtil.getNewMemoList())
+  return memos
+    .map((memo) => ({ memo, text: plainTextOf(memo.content) }))
+    .filter(({ text }) => text)
+    .map(({ memo, text }) => ({
+      insertion: `${getMemoUrl(memo.slug)} `,
+      label: markWords(text, query.split(' ')),
+      date: memo.created_at,
+    }))
+}
+
+export const suggestionRows = ({ kind, query }: Suggestion): Promise<SuggestionRow[]> =>
+  kind === 'tag' ? tagRows(query) : memoRows(query)
