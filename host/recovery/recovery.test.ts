@@ -1,9 +1,12 @@
 import { existsSync, mkdirSync, readFileSync, readdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test, vi } from 'vitest'
+import { openMemoryDesktop } from '../platform/memory'
+import { testConfiguration } from '../testing/openClient'
 import { temporaryFolder } from '../testing/temporaryFolder'
 import { backupAndWipe } from './backup'
 import { BootRecovery } from './bootState'
+import { startRecovery } from './recoveryMode'
 
 /** A folder of a client, and a way to start that client again and again. */
 function client() {
@@ -56,8 +59,6 @@ test('a state that cannot be saved never keeps the client from starting', () => 
   expect(logBootError).toHaveBeenCalled()
 })
 
-const configurationOf = (userDataFolder: string) => ({ userDataFolder, version: '1.2.3' })
-
 test('data is cleared only after all of it was copied', async () => {
   const { folder, start, logBootError } = client()
   const { boot } = start()
@@ -66,7 +67,7 @@ test('data is cleared only after all of it was copied', async () => {
   mkdirSync(join(folder, 'service'))
   mkdirSync(join(folder, 'temp'))
 
-  const result = await backupAndWipe({ configuration: configurationOf(folder), boot, logBootError })
+  const result = await backupAndWipe({ configuration: testConfiguration(folder), boot, logBootError })
   if (!result.ok) throw new Error(result.error)
   const backup = result.backupDir!
   expect(readFileSync(join(backup, 'pages', 'databases', 'memos'), 'utf8')).toBe('ten years of thoughts')
@@ -84,7 +85,21 @@ test('a copy that fails leaves everything in place and says so', async () => {
   const { boot } = start()
   mkdirSync(join(folder, 'pages'))
   writeFileSync(join(folder, 'recovery-backups'), 'a file where the folder should be')
-  const result = await backupAndWipe({ configuration: configurationOf(folder), boot, logBootError })
+  const result = await backupAndWipe({ configuration: testConfiguration(folder), boot, logBootError })
   expect(result).toMatchObject({ ok: false, isDataIntact: true })
   expect(existsSync(join(folder, 'pages'))).toBe(true)
+})
+
+test('a recovery that cannot open offers a normal start, and deletes nothing', async () => {
+  const { folder, start, logBootError } = client()
+  for (let failure = 0; failure < 3; failure++) start()
+  const { boot, kind } = start()
+  expect(kind).toBe('recovery')
+  const desktop = openMemoryDesktop()
+  const program = { exit: vi.fn(), relaunch: vi.fn() }
+  startRecovery({ desktop, configuration: testConfiguration(folder), boot, program, logBootError })
+  desktop.window('recovery').failLoading('the file is gone')
+  await vi.waitFor(() => expect(program.relaunch).toHaveBeenCalled())
+  expect(desktop.messages[0]?.buttons).toHaveLength(1)
+  expect(start().kind).toBe('normal')
 })
