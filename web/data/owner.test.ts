@@ -41,6 +41,22 @@ test('what is not synced waits for its owner while others use the machine', asyn
   expect(await contentsFor(ANA)).toEqual(['<p>of Ana</p>'])
 })
 
+test('a user who signs out leaves no row behind, but what others have not synced', async () => {
+  const bens = openAs(BEN)
+  await write(bens, '<p>of Ben</p>')
+  bens.close()
+  const page = openAs(ANA)
+  await write(page, '<p>of Ana</p>')
+  const { database } = page.context
+  await database.history.add({ slug: 'a', content: '<p>earlier</p>', timestamp: 1 })
+  await page.DBUtil.cacheTagSort(['family'])
+  await page.DBUtil.clearDB()
+  const texts = await Promise.all(database.tables.map((table) => table.toArray()))
+  expect(JSON.stringify(texts)).toContain('of Ben')
+  expect(JSON.stringify(texts)).not.toMatch(/of Ana|earlier|family/)
+  page.close()
+})
+
 test('a memo written while its user signs out reaches nobody else', async () => {
   const page = openAs(ANA)
   await write(page, '<p>of Ana</p>')

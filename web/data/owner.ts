@@ -24,6 +24,8 @@ const USER_TABLES = [
   'tag_actions',
   'memo_content_histories',
   'tagInfos',
+  'tagSort',
+  'tagTree',
   'notes',
 ] as const
 
@@ -64,7 +66,8 @@ export async function ensureOwner(context: Owned): Promise<void> {
 /** Empties the database of its owner, who signs out and has agreed to lose what is not synced. */
 export async function clearDB({ database }: DataContext): Promise<void> {
   await database.transaction('rw', database.tables, async () => {
-    await empty(database)
+    // Only what others have not synced stays.
+    for (const table of database.tables) if (table.name !== 'setAside') await table.clear()
     // What the page still writes while it closes is nobody's, and goes when the next user signs in.
     await database.notes.put({ key: OWNER, value: null })
   })
@@ -77,10 +80,6 @@ async function putAway(database: LocalDatabase): Promise<void> {
     if (tables.memo_actions.length || tables.tag_actions.length || tables.memos.length)
       await database.setAside.put({ owner, tables })
   }
-  await empty(database)
-}
-
-async function empty(database: LocalDatabase): Promise<void> {
   for (const table of USER_TABLES) await database.table(table).clear()
 }
 
