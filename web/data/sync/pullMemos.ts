@@ -8,6 +8,7 @@
 import { getTz } from '@common/dates'
 import { isRecord } from '@common/checks'
 import { RequestError, type Outcome } from '@web/services'
+import type { DataContext } from '../context'
 import { announceMemos } from '../memos/announce'
 import type { MemoRecord } from '../records'
 import { MEMO_CURSOR, readCursor, rewound, type Cursor } from './cursors'
@@ -25,8 +26,11 @@ export async function pullMemos(run: SyncRun): Promise<void> {
   state.isInit = !!reached.isFirstLoad
   if (state.isInit && reached.time === 0) await pullFirstScreen(run)
 
+  const present = state.isInit ? await listFewSlugs(context) : null
+
   async function store(memos: readonly MemoRecord[], cursor: Cursor): Promise<void> {
-    const changed = await storePulledMemos(run, memos, { key: MEMO_CURSOR, value: cursor })
+    const changed = await storePulledMemos(run, memos, { key: MEMO_CURSOR, value: cursor }, present)
+    for (const { slug } of memos) present?.add(slug)
     state.updateMemoNum += changed.length
     if (!changed.length) return
     if (!state.isInit) await announceMemos(context, changed)
@@ -66,6 +70,14 @@ export async function pullMemos(run: SyncRun): Promise<void> {
     await storing
   }
   state.isInit = false
+}
+
+const FEW = 2000
+
+/** The slugs of all memos here. Null when there are too many to list: then each is looked for when it comes. */
+async function listFewSlugs({ database }: DataContext): Promise<Set<string> | null> {
+  const memos = await database.memos.limit(FEW).toArray()
+  return memos.length < FEW ? new Set(memos.map(({ slug }) => slug)) : null
 }
 
 /** Brings one memo up to date at once. */

@@ -14,17 +14,22 @@ import type { SyncRun } from './syncRun'
 /**
  * Merges memos from the service into the database, in one transaction with the note that says how far the
  * pull has come. Answers the slugs of those that brought something new.
+ *
+ * `present` names the memos that are here already, where the caller knows: looking for each takes as long as
+ * storing it.
  */
 export function storePulledMemos(
   run: SyncRun,
   pulled: readonly MemoRecord[],
   note: Note | null,
+  present: ReadonlySet<string> | null = null,
 ): Promise<string[]> {
   const { context } = run
   const { memos, memo_actions, memo_content_histories, notes } = context.database
   return run.change(async () => {
     const adopted = await adoptCreatedMemos(context, pulled)
-    const slugs = pulled.map(({ slug }) => slug)
+    const isPresent = (slug: string) => !present || present.has(slug) || adopted.includes(slug)
+    const slugs = pulled.map(({ slug }) => slug).filter(isPresent)
     const stored = new Map((await rowsWith(memos, 'slug', slugs)).map((memo) => [memo.slug, memo]))
     const queued = stored.size ? await rowsWith(memo_actions, 'slug', stored.keys()) : []
     const known = stored.size ? await rowsWith(memo_content_histories, 'slug', stored.keys()) : []
