@@ -1,17 +1,13 @@
 import { isText } from '@common/checks'
-import { LANGUAGES, messagesOf, type Messages } from '@common/texts/define'
+import { fillText, languageOf, messagesOf, type Messages, type TextValues } from '@common/texts/define'
 import commonTexts from '@common/texts/common'
-import hostTexts from '@common/texts/host'
 import boxTexts from '@common/texts/hostBoxes'
+import hostTexts from '@common/texts/host'
 import type { StoreManager } from './settings'
 
 const DEFAULT_LANGUAGE = 'zh'
-/** Where a text is looked up when the language of the user has none. The pages do the same. */
+/** For a language that the client does not speak. The pages do the same. */
 const FALLBACK_LANGUAGE = 'en'
-
-const messageCatalogue = new Map<string, Messages>(
-  LANGUAGES.map((language) => [language, messagesOf([commonTexts, hostTexts, boxTexts], language)]),
-)
 
 /** The texts of menus and boxes, in the language that the main page last reported. */
 export class Translator {
@@ -28,17 +24,13 @@ export class Translator {
     this.store.set('lang', code)
   }
 
-  $t = (key: string, values?: Readonly<Record<string, string>>): string => textIn(this.locale, key, values)
+  $t = (key: string, values?: TextValues): string => textIn(this.locale, key, values)
 }
 
-/** Answers the key itself when no language knows it. */
-export function textIn(language: string, key: string, values: Readonly<Record<string, string>> = {}): string {
-  const text = lookUp(key, language) ?? lookUp(key, FALLBACK_LANGUAGE) ?? key
-  return text.replace(/\{(\w+)\}/g, (placeholder, name: string) => values[name] ?? placeholder)
-}
-
-function lookUp(key: string, language: string): string | undefined {
-  let value: Messages | string | undefined = messageCatalogue.get(language)
-  for (const part of key.split('.')) if (typeof value === 'object') value = value[part]
-  return typeof value === 'string' && value !== '' ? value : undefined
+/** Answers the key itself when there is no such text. */
+export function textIn(languageCode: string, key: string, values?: TextValues): string {
+  const language = languageOf(languageCode) ?? FALLBACK_LANGUAGE
+  let found: Messages | string | undefined = messagesOf([commonTexts, hostTexts, boxTexts], language)
+  for (const part of key.split('.')) if (typeof found === 'object') found = found[part]
+  return typeof found === 'string' ? fillText(found, values) : key
 }

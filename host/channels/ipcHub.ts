@@ -72,7 +72,7 @@ export class IpcHub {
     }
     try {
       if (!channel.isPayload(payload)) throw new Error(`${name} got a payload of another form`)
-      if (channel.isLogged) this.log.info(name, withoutMemoText(payload))
+      if (channel.isLogged) this.log.info(name, ...(nothing(payload) ? [] : [withoutMemoText(payload)]))
       const result = await channel.run(payload as never, from)
       answer?.(result)
     } catch (error) {

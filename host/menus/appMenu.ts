@@ -190,8 +190,8 @@ export class AppMenuManager {
   private async showAbout(): Promise<void> {
     const { configuration, desktop, store, translator } = this.app
     // What the page was built as, once it has told.
-    const version = store.get('appConfig.VUE_APP_VERSION', configuration.version, isText)
-    const date = store.get('appConfig.VUE_APP_BUILD_TIME', '', isText)
+    const version = store.get('appConfig.APP_VERSION', configuration.version, isText)
+    const date = store.get('appConfig.APP_BUILD_TIME', '', isText)
     await desktop.dialogs.showMessage({
       kind: 'info',
       title: translator.$t('hostBoxes.about.title'),

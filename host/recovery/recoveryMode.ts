@@ -92,7 +92,7 @@ export async function offerNormalStart({
   program,
   logBootError,
 }: RecoveryOptions): Promise<void> {
-  const language = Intl.DateTimeFormat().resolvedOptions().locale.startsWith('zh') ? 'zh' : 'en'
+  const language = Intl.DateTimeFormat().resolvedOptions().locale
   try {
     await desktop.dialogs.showMessage({
       kind: 'warning',

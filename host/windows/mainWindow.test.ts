@@ -85,7 +85,6 @@ test('a full-screen window leaves full screen before it hides', async () => {
 
 test('the shortcut hides the window in front, and brings forward one that is behind or hidden', async () => {
   const { desktop } = await openClient({ system: 'windows' })
-  vi.useFakeTimers({ toFake: ['Date'] })
   const main = desktop.window('main')
   main.command('appUser', { id: 7 })
   const press = async () => {
@@ -94,14 +93,9 @@ test('the shortcut hides the window in front, and brings forward one that is beh
     return [main.state.isVisible, main.state.isFocused]
   }
   main.loseFocus()
-  await settle()
-  vi.setSystemTime(Date.now() + 1000)
   expect(await press()).toEqual([true, true])
-  main.loseFocus()
-  await settle()
   expect(await press()).toEqual([false, false])
   expect(await press()).toEqual([true, true])
-  vi.useRealTimers()
 })
 
 test('a page process that dies comes back; one that dies again and again ends the client', async () => {

@@ -20,8 +20,6 @@ const MINIMUM_SIZE = { width: 380, height: 260 }
 const OHOS_TITLE = 'kovra青简笔记'
 /** A second click within this time is the same click. */
 const OHOS_TOGGLE_PAUSE = 400
-/** The keys of a shortcut take the focus from the window for a moment, before anybody hears of them. */
-const FOCUS_PAUSE = 300
 /** A page process that dies so often in a minute will not recover. */
 const CRASHES_BEFORE_GIVING_UP = 3
 const CRASH_SPAN = 60_000
@@ -38,7 +36,6 @@ export class MainWindowController {
   private crashes: number[] = []
   private displayCount: number
   private ohosToggledAt = 0
-  private focusLostAt = 0
 
   constructor(private readonly app: AppManager) {
     this.place = new WindowPlace(app.desktop, app.store, 'mainWindowState', DEFAULT_SIZE)
@@ -74,9 +71,6 @@ export class MainWindowController {
     })
     win.on('page-loaded', () => this.tell('app-version', this.app.configuration.version))
     win.on('page-crashed', ({ reason }) => this.recoverPage(win, reason))
-    win.on('state', ({ state, previous }) => {
-      if (previous.isFocused && !state.isFocused) this.focusLostAt = Date.now()
-    })
     onVisibility(win, { shown: () => this.onShown(), left: () => this.onLeft() })
     win.load('kovra://./index.html')
   }
@@ -141,9 +135,8 @@ export class MainWindowController {
     const isOhos = this.app.desktop.system === 'ohos'
     if (isOhos && Date.now() - this.ohosToggledAt < OHOS_TOGGLE_PAUSE) return
     this.ohosToggledAt = Date.now()
-    const isInFront = win.state.isFocused || Date.now() - this.focusLostAt < FOCUS_PAUSE
     // A window behind others comes forward first. HarmonyOS can't tell.
-    if (isInSight(win.state) && (isOhos || isInFront)) this.hideWindow()
+    if (isInSight(win.state) && (isOhos || win.state.isFocused)) this.hideWindow()
     else this.showWindow()
   }
 

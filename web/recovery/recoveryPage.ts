@@ -1,18 +1,12 @@
 /** Offers a way out after several failed starts. It stands alone: a fault of the client must not reach it. */
-import type { Language } from '@common/texts/define'
+import { languageOf } from '@common/texts/define'
 import recoveryTexts from '@common/texts/recovery'
 import { openHostBridge } from '@web/services/hostBridge'
 import './recoveryPage.css'
 
 type TextName = keyof typeof recoveryTexts.texts
 
-function languageOf(systemLanguage: string): Language {
-  const language = systemLanguage.toLowerCase()
-  if (!language.startsWith('zh')) return 'en'
-  return /tw|hk|mo|hant/.test(language) ? 'zh-TW' : 'zh'
-}
-
-const language = languageOf(navigator.language)
+const language = languageOf(navigator.language) ?? 'en'
 const t = (name: TextName): string => recoveryTexts.texts[name][language]
 const element = <Kind extends HTMLElement>(id: string): Kind => document.getElementById(id) as Kind
 
