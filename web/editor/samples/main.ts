@@ -3,17 +3,10 @@
  * /editor/samples/index.html. It is not shipped. `?theme=dark`, `?language=en`; `?service=http://…&token=…` lets
  * it talk to a service.
  */
-import { createApp } from 'vue'
 import { CONFIGURATION_ELEMENT_ID, localConfiguration } from '@common/pages/configuration'
-import { createDataLayer, DBUtil, usePageData } from '@web/data'
-import { registerIconSet } from '@web/icons'
-import { kit } from '@web/kit'
-import { createServices, eventBus, usePageServices } from '@web/services'
-import { browserEnvironment } from '@web/services/browserEnvironment'
-import { openHostBridge } from '@web/services/hostBridge'
-import { createTranslations, usePageTranslations } from '@web/shell/i18n'
-import { createPageState } from '@web/shell/pageState'
-import { createPageStore, useRootStore } from '@web/store'
+import { DBUtil } from '@web/data'
+import { eventBus } from '@web/services'
+import { createPage } from '@web/shell/createPage'
 import EditorSamples from './EditorSamples.vue'
 
 const NO_SERVICE = 'http://127.0.0.1:1'
@@ -27,17 +20,7 @@ const configuration = Object.assign(document.createElement('script'), {
 })
 document.head.append(configuration)
 
-const environment = browserEnvironment(openHostBridge())
-const app = createApp(EditorSamples)
-app.use(createPageStore(environment.storage))
-const services = createServices(environment, createPageState())
-usePageServices(services)
-usePageData(createDataLayer(services))
-services.networkManager.addListener((isOnline) => useRootStore().setIsOnLine(isOnline))
-const translations = createTranslations(wish.get('language') === 'en' ? 'en' : 'zh')
-usePageTranslations(translations)
-app.use(translations).use(kit)
-registerIconSet()
+const { app, services } = createPage(EditorSamples, wish.get('language') === 'en' ? 'en' : 'zh')
 services.start()
 app.mount('#app')
 

@@ -1,4 +1,5 @@
 import { createRouter, createWebHashHistory, type RouteRecordRaw, type Router } from 'vue-router'
+import { isSecondaryWindowUrl } from '@common/pages/windowRoutes'
 import { authSession, eventTracker, urlAuthAdoption } from '@web/services'
 import { useRootStore } from '@web/store'
 import { features } from '../features'
@@ -27,7 +28,9 @@ async function isSignedIn(): Promise<boolean> {
 export function createPageRouter(): Router {
   const router = createRouter({ history: createWebHashHistory(), routes })
   router.beforeEach(async (to) => {
-    if (to.matched.length === 0 && to.path !== SIGN_IN) return '/mine'
+    // A small window must never turn into a second main page.
+    const isLost = to.matched.length === 0 && to.path !== SIGN_IN && !isSecondaryWindowUrl(`#${to.path}`)
+    if (isLost) return '/mine'
     urlAuthAdoption.adoptApiEnv(to.query)
     urlAuthAdoption.adoptTokens(to.query)
     const decision = decideRoute(to, await isSignedIn())
