@@ -27,7 +27,6 @@ export default defineTexts('login', {
       en: 'Your account is being used in a new place. To make sure that it is you, enter a verification code to log in.',
       'zh-TW': '系統偵測到您的帳號在新地點登入，為確認是您本人操作，請輸入驗證碼後登入',
     },
-    destination: { zh: '验证码发送到', en: 'The code is sent to', 'zh-TW': '驗證碼傳送到' },
     codePlaceholder: { zh: '请输入验证码', en: 'Enter verification code', 'zh-TW': '請輸入驗證碼' },
     sendCode: { zh: '获取验证码', en: 'Send code', 'zh-TW': '取得驗證碼' },
     resendIn: { zh: '{seconds}s 后重发', en: 'Resend in {seconds}s', 'zh-TW': '{seconds}s 後重發' },

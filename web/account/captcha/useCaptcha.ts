@@ -14,11 +14,14 @@ export function useCaptcha(address: () => string) {
   let requests = 0
 
   /** Fetches another picture. Until one comes the old one stays, and what was typed with it. */
-  async function getCaptcha(): Promise<void> {
+  async function getCaptcha({ isSilent = false } = {}): Promise<void> {
     const request = ++requests
     const outcome = await ApiClient.get<{ code_key: string; image: string }>(address(), {}, { silent: true })
     if (request !== requests) return
-    if (outcome.kind !== 'done') return void (captcha.problem = outcome.message)
+    if (outcome.kind !== 'done') {
+      if (!isSilent) captcha.problem = outcome.message
+      return
+    }
     const { code_key: key, image } = outcome.data
     Object.assign(captcha, { key, image, code: '', problem: '' })
   }

@@ -1,0 +1,136 @@
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { until } from '../support/processes'
+import { startTestPages, type TestPages } from '../support/pages'
+import { startTestService, type TestService } from '../support/service'
+
+let service: TestService
+let pages: TestPages
+
+beforeAll(async () => {
+  service = await startTestService()
+  pages = await startTestPages(service)
+  await service.addAccount({ email: 'ana@example.org', name: 'Ana', password: 'secret-1' })
+})
+afterEach(() => service.heal())
+afterAll(async () => {
+  await pages?.close()
+  await service?.close()
+})
+
+/** A visitor who can read captchas. */
+async function visit(path: string) {
+  const page = await pages.open('/icons/icon.png')
+  const keyOf = new Map<string, string>()
+  page.on('response', async (response) => {
+    if (!response.url().includes('/app/captcha')) return
+    const { data } = (await response.json()) as { data: { code_key: string; image: string } }
+    keyOf.set(data.image, data.code_key)
+  })
+  await page.goto(`${pages.address}/#${path}`)
+
+  const fill = async (fields: Record<string, string>) => {
+    for (const [name, text] of Object.entries(fields)) await page.fill(`[name=${name}]`, text)
+  }
+  /** Waits for what a screen reader announces, and says where the user stands then. */
+  const problem = async (message: string) => {
+    await page.getByRole('alert').getByText(message).waitFor()
+    return page.evaluate(() => (document.activeElement as HTMLInputElement).name)
+  }
+  const solveCaptcha = async () => {
+    const picture = page.locator('.captcha-picture img')
+    const key = await until('a captcha', async () => keyOf.get((await picture.getAttribute('src'))!))
+    await fill({ captcha_code: await service.captcha(key) })
+    await page.keyboard.press('Enter')
+  }
+  return {
+    page,
+    fill,
+    problem,
+    solveCaptcha,
+    async signIn(email: string, password: string) {
+      await fill({ email, password })
+      await solveCaptcha()
+    },
+    async askForCode(email: string) {
+      await fill({ email })
+      await page.getByRole('button', { name: '获取验证码' }).click()
+      await solveCaptcha()
+      // Where to find a mail that was never sent stays in sight.
+      await page.getByRole('status').getByText('/outbox').waitFor()
+      await fill({ verify_code: await service.mailedCode(email) })
+    },
+  }
+}
+
+test('every mistake is told beside its field, and signing in leads to where the visitor wanted to go', async () => {
+  const { page, fill, problem, solveCaptcha, signIn } = await visit('/mine?tag=x')
+  await page.getByRole('button', { name: '登录' }).click()
+  expect(await problem('请填写手机号码 / 邮箱')).toBe('email')
+  await fill({ email: 'ana@example.org' })
+  await page.keyboard.press('Enter')
+  expect(await problem('请填写密码')).toBe('password')
+
+  await fill({ password: 'wrong one', captcha_code: 'a-b c' })
+  expect(await page.inputValue('[name=captcha_code]')).toBe('abc')
+  await page.keyboard.press('Enter')
+  expect(await problem('图形验证码不正确')).toBe('captcha_code')
+  await solveCaptcha()
+  expect(await problem('账号或密码不正确')).toBe('password')
+
+  await service.fail({ path: 'login_by_email', times: 9, action: 'drop' })
+  await signIn('ana@example.org', 'secret-1')
+  await problem('网络异常，请稍后再试')
+  await service.heal()
+  await signIn(' ana@example.org', 'secret-1 ')
+  await page.getByText('Ana').waitFor()
+  expect(page.url()).toBe(`${pages.address}/#/mine?tag=x`)
+  expect(await page.evaluate(() => localStorage.getItem('redirect_path_after_login'))).toBeNull()
+})
+
+test('a captcha that could not be loaded is there once the service is', async () => {
+  await service.fail({ path: 'captcha', times: 9, action: 'drop' })
+  const { page, fill, problem, solveCaptcha } = await visit('/login')
+  await problem('网络异常，请稍后再试')
+  await service.heal()
+  await fill({ email: 'ana@example.org', password: 'secret-1' })
+  await page.keyboard.press('Enter')
+  await solveCaptcha()
+  await page.getByText('Ana').waitFor()
+})
+
+test('a new account needs the code from its mail; its password can be set anew', async () => {
+  const email = 'new@example.org'
+  const { page, fill, problem, askForCode } = await visit('/register')
+  await askForCode(email)
+  await fill({ nickname: 'Newcomer', password: 'secret_1', password_again: 'secret_1' })
+  await page.keyboard.press('Enter')
+  expect(await problem('请同意用户协议和隐私协议')).toBe('agree')
+  await page.keyboard.press('Space')
+  await page.getByRole('button', { name: '确定' }).click()
+  await page.getByText('Newcomer').waitFor()
+
+  const later = await visit('/forgetpassword')
+  await later.askForCode(email)
+  await later.fill({ password: ' secret 2', password_again: 'secret 2 ' })
+  await later.page.keyboard.press('Enter')
+  await later.page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+  await later.page.getByText('密码重置成功').waitFor()
+  await later.signIn(email, 'secret 2')
+  await later.page.getByText('Newcomer').waitFor()
+})
+
+test('a sign-in from a new place needs a code', async () => {
+  const email = 'vera@example.org'
+  await service.addAccount({ email, name: 'Vera', password: 'secret-1', verifies_new_devices: true })
+  const { page, fill, problem, signIn } = await visit('/login')
+  await signIn(email, 'secret-1')
+  await page.getByText('v***@example.org').waitFor()
+  await page.getByRole('button', { name: '获取验证码' }).click()
+  await page.getByText('后重发').waitFor()
+  await fill({ verify_code: '000000' })
+  await page.keyboard.press('Enter')
+  await problem('验证码不正确')
+  await fill({ verify_code: await service.mailedCode(email) })
+  await page.keyboard.press('Enter')
+  await page.getByText('Vera').waitFor()
+})
