@@ -127,7 +127,7 @@ export const ENGINES = {
 
 const LISTS = ['first list', 'first list, bare']
 
-export async function measureData({ engines, sizes, report }) {
+export default async function measureData({ engines, sizes, report }) {
   await prepareBench()
   for (const size of sizes)
     for (const engine of engines) {

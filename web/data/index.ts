@@ -6,7 +6,15 @@ import type { DataLayer, DBUtil as DBUtilType } from './client'
 
 export { createClient, createDataLayer } from './client'
 export type { Client, DataLayer } from './client'
+export type { MemoListQuery, MemoPage } from './queries/getMemos'
+export { getMemoContentLength } from './queries/memoFacts'
+export { applyComplexFilters, type MemoFilter } from './queries/memoFilter'
+export { applySorting, type SortCondition } from './queries/memoOrder'
+export type { MemosByMonth } from './queries/memosByMonth'
+export type { MemoStatBreakdown, PeriodMemoStats } from './queries/memoStatistics'
 export * from './records'
+export * from './tags/tagContent'
+export type { PinnedTag, TagListEntry } from './tags/tagList'
 
 export let DBUtil: DBUtilType
 

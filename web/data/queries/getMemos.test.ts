@@ -5,6 +5,7 @@ import { saveLinks } from '../links'
 import type { MemoRecord } from '../records'
 import type { MemoQuery } from '../search/memoIndex'
 import { memo, openDataLayer } from '../testing/dataLayer'
+import { applyComplexFilters } from './memoFilter'
 
 let layer: DataLayer
 beforeEach(() => void (layer = openDataLayer()))
@@ -61,7 +62,12 @@ test('each condition keeps the memos it names', async () => {
     [{ memo_froms: ['IMPORT'] }, ['file']],
     [{ last_year_today: 'that_year_today' }, ['han']],
   ]
-  for (const [query, slugs] of cases) expect([query, await find(query)]).toEqual([query, slugs])
+  const all = (await layer.DBUtil.getMemos()).memos
+  for (const [query, slugs] of cases) {
+    expect([query, await find(query)]).toEqual([query, slugs])
+    const atHand = applyComplexFilters(all, query, today.getTime())
+    expect(atHand.map(({ slug }) => slug)).toEqual(slugs)
+  }
 })
 
 test('lists read before the index has loaded are the same as after', async () => {

@@ -26,8 +26,8 @@ export async function getMemos(context: DataContext, query: MemoListQuery = {}):
     await prepareMemos(context, page.memos)
     refreshAddresses(context, page.memos)
   }
-  // Whoever shows a list will filter or search it next.
-  context.search.loadSoon()
+  // Whoever shows a list will filter or search it next. During a first load the index would slow that down.
+  if (!context.state.isInit) context.search.loadSoon()
   return page
 }
 

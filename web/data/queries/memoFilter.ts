@@ -81,10 +81,16 @@ export function compileFilter(filter: MemoFilter, now: number): Test | null {
   return (memo) => tests.every((test) => test(memo))
 }
 
-/** The whole filter, for memos at hand. */
-export function memoMatcher(filter: MemoFilter, now: number): (memo: MemoRecord) => boolean {
+/** Those of the memos at hand that a list with this filter would show. `now` is epoch milliseconds. */
+export function applyComplexFilters(
+  memos: readonly MemoRecord[],
+  filter: MemoFilter,
+  now: number,
+): MemoRecord[] {
   const holds = compileFilter(filter, now)
   const words = searchWords(filter.search)
-  return (memo) =>
-    (!holds || holds(factsOf(memo))) && (!words.length || hasWords(searchText(memo.content), words))
+  return memos.filter(
+    (memo) =>
+      (!holds || holds(factsOf(memo))) && (!words.length || hasWords(searchText(memo.content), words)),
+  )
 }
