@@ -13,6 +13,7 @@ const pages: Record<string, string> = {
 if (process.env.KOVRA_SAMPLES) {
   pages.samples = folder('web/samples.html')
   pages.editorSamples = folder('web/editor/samples/index.html')
+  pages.memoSamples = folder('web/memo/samples/index.html')
 }
 
 export const alias = { '@common': folder('common'), '@web': folder('web') }

@@ -6,7 +6,9 @@ import { Dexie, type Table } from 'dexie'
 import { countMemos, emptyTotals, type CountRow } from './counts'
 import { createChangeFeed, watchWrites, type ChangeFeed } from './changes'
 import type {
+  CachedVideo,
   ContentHistory,
+  FileId,
   MemoAction,
   MemoFile,
   MemoHistoryEntry,
@@ -56,7 +58,7 @@ export class LocalDatabase extends Dexie {
   declare tagTree: Table<TagTreeCache, number>
   declare webLogs: Table<WebLog, number>
   declare videoUploadSessions: Table<Record<string, unknown>, string>
-  declare videoFileCache: Table<Record<string, unknown>, string>
+  declare videoFileCache: Table<CachedVideo, FileId>
   declare notes: Table<Note, string>
   declare setAside: Table<SetAsideWork, number>
   declare counts: Table<CountRow, string>

@@ -4,6 +4,7 @@
  */
 import { refreshExpiredFiles, refreshFiles } from './files/refreshFiles'
 import { uploadFile } from './files/uploadFile'
+import * as videoCache from './files/videoCache'
 import * as history from './history'
 import { addMemo } from './memos/addMemo'
 import { addMemoReference } from './memos/addMemoReference'
@@ -30,6 +31,7 @@ export const operations = {
   ...tagChanges,
   ...directChanges,
   ...history,
+  ...videoCache,
   ...zipCache,
   addMemo,
   addMemoReference,

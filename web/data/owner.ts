@@ -26,6 +26,7 @@ const USER_TABLES = [
   'tagInfos',
   'tagSort',
   'tagTree',
+  'videoFileCache',
   'notes',
 ] as const
 

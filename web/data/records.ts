@@ -76,6 +76,13 @@ export interface MemoFile {
   blob?: unknown
 }
 
+/** A video as it was downloaded to be watched. */
+export interface CachedVideo {
+  fileId: FileId
+  blob: Blob
+  complete: true
+}
+
 /** One link found in a memo. */
 export interface MemoLink {
   id?: number

@@ -7,6 +7,7 @@
 export { ElAutocomplete } from 'element-plus/es/components/autocomplete/index.mjs'
 export { ElCheckbox, ElCheckboxGroup } from 'element-plus/es/components/checkbox/index.mjs'
 export { ElDatePicker } from 'element-plus/es/components/date-picker/index.mjs'
+export { ElDatePickerPanel } from 'element-plus/es/components/date-picker-panel/index.mjs'
 export { ElPopover } from 'element-plus/es/components/popover/index.mjs'
 export { ElProgress } from 'element-plus/es/components/progress/index.mjs'
 export { ElRadio, ElRadioGroup } from 'element-plus/es/components/radio/index.mjs'

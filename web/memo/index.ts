@@ -1,6 +1,8 @@
-/** How a memo is shown: the card, its text as markup and as plain text, and the viewers of its files. */
+/** How a memo is shown: the card, its text as markup and as plain text, and the viewer of its files. */
 export { default as Memo } from './card/Memo.vue'
 export type { MemoCardEvents, MemoCardProps, ThreadView } from './card/memoCard'
+export { offerMemoAction, type OfferedAction } from './card/offeredActions'
+export { default as SelectionMark } from './card/SelectionMark.vue'
 
 export { closestImageRef, imageRefSeq } from './content/imageRefs'
 export { MemoUtil } from './content/memoUtil'
@@ -8,3 +10,8 @@ export { memoHtmlToPlainText } from './content/plainText'
 export { copyHtmlAndText, toClipboardHtml } from './content/richClipboard'
 export { sanitizeHtmlStrict, sanitizeMemoHtml } from './content/sanitize'
 export { tagPathOf } from './content/tagChips'
+
+export { recoverMemoPreviewImage } from './media/imageRecovery'
+export { hideImageRefPreview, showImageRefPreview } from './media/imageRefPreview'
+export { livePhotoVideo } from './media/livePhotos'
+export { MemoMediaViewer } from './media/viewer'

@@ -24,3 +24,6 @@ export function getThumbnailUrl({ url, thumbnail_url, file }: ShownFile): string
   if (kept) return `item:///${kept.localPath.split('/').map(encodeURIComponent).join('/')}`
   return thumbnail_url || (file ? objectAddressOf(file) : '') || url || ''
 }
+
+/** The address of an attachment in full size. */
+export const getFullUrl = ({ url, file }: ShownFile): string => getThumbnailUrl({ url, file })

@@ -1,0 +1,64 @@
+/** Leads clicks on a memo's text to where its tags, links and figure references point. */
+import { DBUtil, isLive, type MemoRecord } from '@web/data'
+import { useSnackbar } from '@web/kit'
+import { eventBus, openLink } from '@web/services'
+import { useRootStore } from '@web/store'
+import { closestImageRef, imageRefSeq } from '../content/imageRefs'
+import { tagPathOf } from '../content/tagChips'
+import type { ThreadView } from './memoCard'
+import type { Translate } from './times'
+
+interface CardOfClicks {
+  t: Translate
+  /** Nothing in the text leads anywhere, as in the recycle bin. */
+  isInert: () => boolean
+  openImageRef: (seq: number) => void
+  openThread: (memo: MemoRecord, view: ThreadView) => void
+  onTag: (path: string) => void
+}
+
+export function useClickRouting({ t, isInert, openImageRef, openThread, onTag }: CardOfClicks) {
+  const root = useRootStore()
+
+  /** Opens the sidebar's rows down to the tag, and shows its memos. */
+  function handleTagClick(path: string) {
+    const parts = path.split('/')
+    for (let length = 1; length < parts.length; length++) {
+      const parent = parts.slice(0, length).join('/')
+      if (root.expandedTagValues.includes(parent)) continue
+      root.addExpandedTagValue(parent)
+      eventBus.emit('expandTag', path)
+    }
+    onTag(path)
+  }
+
+  async function openMemo(slug: string) {
+    // Links written before the first sync hold the memo's slug of then.
+    const memo = (await DBUtil.getMemoBySlug(slug)) ?? (await DBUtil.getMemoByFakeSlug(slug))
+    if (memo && isLive(memo)) openThread(memo, 'quoted')
+    else useSnackbar().show(t('components.Memo.messages.memo_deleted'))
+  }
+
+  async function memoClicked(event: Event) {
+    const target = event.target as Element
+    const link = target.closest<HTMLElement>('.memo-text a')
+    if (link) event.preventDefault()
+    if (isInert()) return
+
+    const reference = closestImageRef(target)
+    const chip = target.closest<HTMLElement>('.memo-text .tag')
+    const slug = link?.getAttribute('slug')
+    const address = link?.getAttribute('href')
+    if (reference) openImageRef(imageRefSeq(reference))
+    else if (chip) handleTagClick(tagPathOf(chip))
+    else if (slug) await openMemo(slug)
+    else if (address) openLink(address)
+  }
+
+  /** Links answer Enter by themselves; tags and figure references are none. */
+  function onKey(event: KeyboardEvent) {
+    if ((event.target as Element).matches('.tag, .kovra-img-ref')) void memoClicked(event)
+  }
+
+  return { memoClicked, onKey }
+}

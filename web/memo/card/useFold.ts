@@ -1,0 +1,127 @@
+/**
+ * Folds long memos. A folded text is a window of 160 px over the whole text, which is shifted up where the first
+ * search hit would not be seen. Nothing is drawn anew for it, and nothing is measured while the list scrolls.
+ */
+import { computed, nextTick, onBeforeUnmount, ref, type ShallowRef, watch } from 'vue'
+import { watchHeight } from './watchHeight'
+
+const WINDOW_HEIGHT = 160
+const FADE_HEIGHT = 36
+/** Text that stays visible above the hit. */
+const MARGIN_ABOVE_HIT = 60
+
+type ElementRef = Readonly<ShallowRef<HTMLElement | null>>
+
+interface FoldOptions {
+  /** The card. */
+  card: ElementRef
+  /** The window over the text. */
+  container: ElementRef
+  text: ElementRef
+  needsFold: () => boolean
+  hasSearch: () => boolean
+  isExpanded: () => boolean
+}
+
+export function useFold({ card, container, text, needsFold, hasSearch, isExpanded }: FoldOptions) {
+  const showAllText = ref(isExpanded())
+  const memoHeight = ref(0)
+  const highlightOffset = ref(0)
+
+  const isLong = computed(() => memoHeight.value >= WINDOW_HEIGHT)
+  const isClipped = computed(() => needsFold() && !showAllText.value)
+  const isFolded = computed(() => isClipped.value && isLong.value)
+  const hasBottomFold = computed(() => highlightOffset.value + WINDOW_HEIGHT < memoHeight.value)
+
+  /** Where the text must begin for the first hit to be seen. */
+  function offsetOfHit(): number {
+    const hit = hasSearch() && isLong.value ? text.value?.querySelector('label.highlight') : null
+    if (!hit) return 0
+    const distance = hit.getBoundingClientRect().top - text.value!.getBoundingClientRect().top
+    if (distance < WINDOW_HEIGHT - FADE_HEIGHT) return 0
+    return Math.max(0, Math.min(distance - MARGIN_ABOVE_HIT, memoHeight.value - WINDOW_HEIGHT))
+  }
+  const adjustForHighlight = () => void (highlightOffset.value = isFolded.value ? offsetOfHit() : 0)
+
+  /** Lets the window grow or shrink to its new size. */
+  async function glide(from: { height: number; offset: number }) {
+    await nextTick()
+    const { value: element } = container
+    // Time variables are 0 for those who want no motion.
+    const duration = element && parseFloat(getComputedStyle(element).getPropertyValue('--motion-fold'))
+    if (!duration || !element.animate) return
+    const timing = { duration, easing: 'cubic-bezier(0.4, 0, 0.2, 1)' }
+    const isGrowing = !isFolded.value
+    const to = isGrowing ? memoHeight.value : WINDOW_HEIGHT
+    const [start, end] = isGrowing ? [0.6, 1] : [1, 1]
+    text.value?.animate(
+      [
+        { transform: `translateY(${-from.offset}px)` },
+        { transform: `translateY(${-highlightOffset.value}px)` },
+      ],
+      timing,
+    )
+    await element.animate(
+      [
+        { height: `${from.height}px`, maxHeight: 'none', overflow: 'clip', opacity: start },
+        { height: `${to}px`, maxHeight: 'none', overflow: 'clip', opacity: end },
+      ],
+      timing,
+    ).finished
+  }
+
+  function showAll() {
+    const from = { height: container.value?.offsetHeight ?? 0, offset: highlightOffset.value }
+    showAllText.value = true
+    highlightOffset.value = 0
+    return glide(from)
+  }
+
+  async function showSummary() {
+    const from = { height: memoHeight.value, offset: 0 }
+    showAllText.value = false
+    adjustForHighlight()
+    await glide(from)
+    card.value?.scrollIntoView({ behavior: 'smooth', block: 'nearest' })
+  }
+
+  /** The keyboard also reaches what the window hides. */
+  function revealFocus(event: FocusEvent) {
+    const target = event.target as HTMLElement
+    if (!isFolded.value || !container.value || !text.value?.contains(target)) return
+    const shown = container.value.getBoundingClientRect()
+    const { top, bottom } = target.getBoundingClientRect()
+    if (top < shown.top || bottom > shown.bottom) showAllText.value = true
+  }
+
+  let endWatching: (() => void) | undefined
+  watch(
+    text,
+    (element) => {
+      endWatching?.()
+      endWatching = element
+        ? watchHeight(element, (height) => {
+            memoHeight.value = height
+            adjustForHighlight()
+          })
+        : undefined
+    },
+    { flush: 'post' },
+  )
+  onBeforeUnmount(() => endWatching?.())
+  watch(isExpanded, (now) => (showAllText.value = now))
+
+  return {
+    showAllText,
+    memoHeight,
+    highlightOffset,
+    isLong,
+    isClipped,
+    isFolded,
+    hasBottomFold,
+    adjustForHighlight,
+    revealFocus,
+    showAll,
+    showSummary,
+  }
+}

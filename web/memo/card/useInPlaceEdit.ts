@@ -1,0 +1,63 @@
+/** Lets a card change into the editor of its memo, and back. */
+import { shallowRef } from 'vue'
+import { DBUtil, type MemoRecord } from '@web/data'
+import type { ClickRelPos, KoEditorProps } from '@web/editor'
+import { $confirm } from '@web/kit'
+import { environment } from '@web/services'
+import { pageStorage } from '@web/store'
+import type { Translate } from './times'
+
+const draftKeyOf = ({ slug }: MemoRecord) => `draft:edit:${slug}`
+
+/** The text of an unfinished edit; null when there is none. */
+export const draftOf = (memo: MemoRecord): string | null => pageStorage.get(draftKeyOf(memo)) || null
+
+/** Where in the text the click was that began the editing, so that the caret goes there. */
+export function clickInText(event: MouseEvent | undefined, text: Element | null): ClickRelPos | undefined {
+  if (!event || !text) return undefined
+  const { left, top } = text.getBoundingClientRect()
+  const { clientX, clientY } = event
+  return { relX: clientX - left, relY: clientY - top, clientX, clientY }
+}
+
+export function useInPlaceEdit(t: Translate) {
+  /** What the editor begins with; null while the card shows the memo. */
+  const editing = shallowRef<KoEditorProps | null>(null)
+
+  async function begin(memo: MemoRecord, clickRelPos: ClickRelPos | undefined, isDirect: boolean) {
+    const draft = draftOf(memo)
+    const goesOn = draft !== null && (await wantsDraft())
+    if (draft !== null && !goesOn) await discardDraft(memo, draft)
+    editing.value = {
+      memo_slug: memo.slug,
+      memo_id: memo.id,
+      draftKey: draftKeyOf(memo),
+      initContent: goesOn ? draft : memo.content,
+      originalContent: memo.content,
+      initFiles: memo.files,
+      autoFocus: true,
+      clickRelPos: goesOn ? undefined : clickRelPos,
+      http_direct: isDirect,
+    }
+  }
+
+  const wantsDraft = () =>
+    $confirm(t('components.Memo.draftConfirmMsg'), t('components.Memo.draftConfirmTitle'), {
+      confirmButtonText: t('components.Memo.draftConfirmOk'),
+      cancelButtonText: t('components.Memo.draftConfirmCancel'),
+      type: 'warning',
+    }).then(
+      () => true,
+      () => false,
+    )
+
+  /** It stays among the memo's saved states: nothing that was written is lost by one click. */
+  async function discardDraft(memo: MemoRecord, content: string) {
+    const { clock, log } = environment
+    log.warn(`The draft of ${memo.slug} was discarded`)
+    await DBUtil.insertHistory({ slug: memo.slug, content, timestamp: clock.now() })
+    pageStorage.remove(draftKeyOf(memo))
+  }
+
+  return { editing, begin, end: () => void (editing.value = null) }
+}

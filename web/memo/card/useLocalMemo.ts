@@ -1,0 +1,40 @@
+import { onBeforeUnmount, shallowRef, watch } from 'vue'
+import { isLive, type MemoRecord } from '@web/data'
+import { eventBus } from '@web/services'
+
+/** A deleted memo is not listed below those it was linked with. */
+const withLiveLinks = (memo: MemoRecord): MemoRecord => ({
+  ...memo,
+  linked_memos: (memo.linked_memos ?? []).filter(isLive),
+  backlinked_memos: (memo.backlinked_memos ?? []).filter(isLive),
+})
+
+/**
+ * The card's own copy of its memo. It takes over changes as the data layer announces them, without waiting for
+ * the list to load anew; a new record from the list replaces it.
+ */
+export function useLocalMemo(memo: () => MemoRecord | undefined) {
+  const localMemo = shallowRef<MemoRecord>()
+
+  function updateLocalMemo(next: MemoRecord | undefined) {
+    if (next) localMemo.value = withLiveLinks(next)
+  }
+  const change = (changes: Partial<MemoRecord>) => updateLocalMemo({ ...localMemo.value!, ...changes })
+
+  // The copy inside the getter follows the fields of a list that changes its records in place.
+  watch(
+    () => ({ ...memo() }),
+    () => updateLocalMemo(memo()),
+    { immediate: true },
+  )
+
+  function onMemoUpdated(changed: MemoRecord) {
+    const slug = localMemo.value?.slug
+    // The service gives a memo another slug than it was written with.
+    if (slug && (changed.slug === slug || changed.fake_slug === slug)) change(changed)
+  }
+  eventBus.on('memo-updated', onMemoUpdated)
+  onBeforeUnmount(() => eventBus.off('memo-updated', onMemoUpdated))
+
+  return { localMemo, updateLocalMemo, change }
+}

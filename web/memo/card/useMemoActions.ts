@@ -1,0 +1,102 @@
+/** What the entries of a card's menu do. Each tells the user how it went; the card tells its list. */
+import { getMemoUrl } from '@common/pages/memoAddress'
+import { DBUtil, isLocalSlug, type MemoRecord } from '@web/data'
+import { useSnackbar } from '@web/kit'
+import { copyPlainText, eventBus, eventTracker } from '@web/services'
+import { useRootStore } from '@web/store'
+import { memoHtmlToPlainText } from '../content/plainText'
+import { copyHtmlAndText } from '../content/richClipboard'
+import { forgetPinTransfer, pinMemoWithTransfer } from '../pin/memoPinTransfer'
+import { deleteMemo } from './deletion'
+import type { Translate } from './times'
+
+interface CardOfActions {
+  t: Translate
+  /** Changes go straight to the service, for memos that it knows. */
+  isDirect: () => boolean
+  change: (changes: Partial<MemoRecord>) => void
+  onRemoved: (memo: MemoRecord) => void
+  onPinned: (memo: MemoRecord) => void
+  onUnpinned: (memo: Pick<MemoRecord, 'slug' | 'pin'>) => void
+}
+
+export function useMemoActions({ t, isDirect, change, onRemoved, onPinned, onUnpinned }: CardOfActions) {
+  const snackbar = useSnackbar()
+  const root = useRootStore()
+  const say = (key: string) => t(`components.Memo.messages.${key}`)
+  const goesToService = (memo: MemoRecord) => isDirect() && !isLocalSlug(memo.slug)
+
+  /** Whether the service knows the memo; tells the user when it does not. */
+  function isKnown({ slug }: MemoRecord): boolean {
+    if (!isLocalSlug(slug)) return true
+    snackbar.error(say('offline_memo_reject'))
+    return false
+  }
+
+  async function removeMemo(memo: MemoRecord) {
+    if (goesToService(memo)) {
+      if (!(await DBUtil.deleteMemoDirect(memo))) return void snackbar.error(say('delete_failed'))
+      snackbar.success(say('deleted'))
+      eventBus.emit('memo-deleted', memo)
+    } else if (!(await deleteMemo(memo, t))) return
+    eventTracker.track('memo_delete')
+    onRemoved(memo)
+  }
+
+  async function restoreMemo(memo: MemoRecord) {
+    if (!(await DBUtil.restoreMemo(memo))) return void snackbar.error(say('restore_failed'))
+    snackbar.success(say('restore_success'))
+    onRemoved(memo)
+  }
+
+  async function forceDeleteMemo(memo: MemoRecord) {
+    if (await DBUtil.forceDeleteMemo(memo)) {
+      snackbar.success(say('force_delete_success'))
+      eventBus.emit('memo-deleted', memo)
+      onRemoved(memo)
+    } else if (DBUtil.isOffline) snackbar.warning(say('force_delete_offline'))
+    else snackbar.error(say('delete_failed'))
+  }
+
+  async function pinMemo(memo: MemoRecord) {
+    if (!isKnown(memo)) return
+    const pinned = () => {
+      change({ pin: 1 })
+      onPinned(memo)
+    }
+    if (isDirect()) {
+      if (!(await DBUtil.pinMemoDirect(memo))) return void snackbar.error(say('pin_transfer_failed'))
+      pinned()
+      return void snackbar.success(say('pin_success'))
+    }
+    await pinMemoWithTransfer(memo, {
+      t,
+      account: () => root.me?.id,
+      onPinned(previous) {
+        if (previous) onUnpinned(previous)
+        pinned()
+      },
+    })
+  }
+
+  async function unpinMemo(memo: MemoRecord) {
+    forgetPinTransfer()
+    const isDone = await (goesToService(memo) ? DBUtil.unpinMemoDirect(memo) : DBUtil.unpinMemo(memo))
+    if (!isDone) return void snackbar.error(say('unpin_failed'))
+    change({ pin: 0 })
+    onUnpinned({ ...memo, pin: 0 })
+    snackbar.success(say('unpin_success'))
+  }
+
+  const copying = (copy: Promise<void>) =>
+    copy.then(
+      () => snackbar.success(say('copy_success')),
+      () => snackbar.error(say('copy_failed')),
+    )
+  const copyMemo = ({ content }: MemoRecord) =>
+    copying(copyHtmlAndText(content, memoHtmlToPlainText(content)))
+  const copyLink = (memo: MemoRecord) =>
+    isKnown(memo) ? copying(copyPlainText(getMemoUrl(memo.slug))) : undefined
+
+  return { isKnown, removeMemo, restoreMemo, forceDeleteMemo, pinMemo, unpinMemo, copyMemo, copyLink }
+}

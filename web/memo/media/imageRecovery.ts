@@ -1,0 +1,44 @@
+/** Gives pictures a second chance whose address no longer works: those of attachments are signed and expire. */
+import { languageOf } from '@common/texts/define'
+import type { FileId } from '@web/data'
+import { ApiClient } from '@web/services'
+import { useRootStore } from '@web/store'
+
+const PLACEHOLDERS = { zh: '/img/img-zh-err.png', en: '/img/img-en-err.png' }
+
+export const isImageErrorPlaceholder = (address: string | null | undefined): boolean =>
+  Object.values(PLACEHOLDERS).some((placeholder) => placeholder === address)
+
+/** The addresses that failed on each picture. */
+const failedAddresses = new WeakMap<HTMLImageElement, Set<string>>()
+
+async function freshAddress(fileId: FileId | string | undefined): Promise<string | undefined> {
+  if (!/^[1-9]\d*$/.test(String(fileId)) || !useRootStore().isOnLine || !navigator.onLine) return undefined
+  const answer = await ApiClient.get<{ url?: string }>(
+    '/file/format',
+    { file_id: String(fileId) },
+    { silent: true },
+  )
+  return answer.kind === 'done' ? answer.data?.url : undefined
+}
+
+/**
+ * Call it whenever a picture fails: it then tries a fresh address of the service, once, then the other address,
+ * and in the end a picture that says that there is none.
+ */
+export async function recoverMemoPreviewImage(
+  picture: HTMLImageElement,
+  fileId?: FileId | string,
+  otherAddress?: string,
+): Promise<void> {
+  const address = picture.getAttribute('src') ?? ''
+  const failed = failedAddresses.get(picture) ?? new Set()
+  if (isImageErrorPlaceholder(address) || failed.has(address)) return
+  failedAddresses.set(picture, failed.add(address))
+
+  const fresh = failed.size === 1 ? await freshAddress(fileId) : undefined
+  if (!picture.isConnected || picture.getAttribute('src') !== address) return
+  const isEnglish = languageOf(useRootStore().me?.language) === 'en'
+  picture.src =
+    [fresh, otherAddress].find((next) => next && !failed.has(next)) ?? PLACEHOLDERS[isEnglish ? 'en' : 'zh']
+}
