@@ -1,10 +1,10 @@
 import { getMemoUrl } from '@common/pages/memoAddress'
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import type { DataLayer } from '../client'
 import { saveLinks } from '../links'
 import type { MemoRecord } from '../records'
 import type { MemoQuery } from '../search/memoIndex'
-import { memo, openDataLayer } from '../testing/dataLayer'
+import { memo, openDataLayer, openWindows } from '../testing/dataLayer'
 import { applyComplexFilters } from './memoFilter'
 
 let layer: DataLayer
@@ -106,6 +106,15 @@ test('the index follows every write at once', async () => {
   expect(await find({ search: 'second' })).toEqual(['a'])
   await layer.context.database.memos.clear()
   expect(await find({})).toEqual([])
+})
+
+test('a search finds what another window has just written', async () => {
+  const [main, other] = openWindows(2) as [DataLayer, DataLayer]
+  await main.DBUtil.getMemos({ search: 'nothing yet' })
+  await other.DBUtil.addMemo({ content: '<p>from the quick note</p>' })
+  await vi.waitFor(async () =>
+    expect(await main.DBUtil.getMemos({ search: 'quick' })).toMatchObject({ total: 1 }),
+  )
 })
 
 test('cards get the memos at both ends of a link, under old names too', async () => {

@@ -7,11 +7,17 @@ import { createDataLayer, type DataLayer } from '../client'
 import { linksIn } from '../links'
 import type { MemoRecord } from '../records'
 
-/** For tests that only read and write the local database: whatever would ask the service fails. */
-export function openDataLayer(): DataLayer {
+/** The windows of one client: they share the database and hear of each other's writes. */
+export function openWindows(count: number): DataLayer[] {
+  const browser = new SimulatedBrowser()
   const database = { indexedDB: new IDBFactory(), IDBKeyRange }
-  return createDataLayer(createServices(new SimulatedBrowser().openWindow({ database }), createTestPage()))
+  return Array.from({ length: count }, () =>
+    createDataLayer(createServices(browser.openWindow({ database }), createTestPage())),
+  )
 }
+
+/** For tests that only read and write the local database: whatever would ask the service fails. */
+export const openDataLayer = (): DataLayer => openWindows(1)[0]!
 
 let written = 0
 
