@@ -1,4 +1,4 @@
-import { onUnmounted, shallowReactive } from 'vue'
+import { onMounted, onUnmounted, shallowReactive } from 'vue'
 
 /** After that long the user hears that the answer still has to come. */
 const SLOW_AFTER_MS = 4000
@@ -31,6 +31,7 @@ export function useForm<Field extends string>() {
     },
   })
   let slowTimer: ReturnType<typeof setTimeout> | undefined
+  onMounted(() => element?.querySelector('input')?.focus())
   onUnmounted(() => clearTimeout(slowTimer))
 
   return {
