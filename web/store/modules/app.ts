@@ -1,6 +1,8 @@
 import { defineStore } from 'pinia'
+import { computed, reactive, toRefs } from 'vue'
 import { isFlag, oneOf } from '@common/checks'
 import { ApiClient } from '@web/services'
+import { fieldSetter } from '../fieldSetter'
 
 export type TrayFeature = 'newNote' | 'openApp' | 'openAgent' | 'close'
 export type ExportHtmlMode = 'auto' | 'traditional' | 'streaming'
@@ -80,149 +82,119 @@ export type AppState = ReturnType<typeof beginning>
 const isWebLogMode = oneOf('errorOnly', 'full')
 
 /** The preferences of this device. */
-export const useAppStore = defineStore('app', {
-  state: beginning,
-  persist: {},
-  getters: {
-    sidebarWidth: (state) => state.sidebar.width,
-    expandPinnedTags: (state) => state.sidebar.expand_pinned_tags,
-    expandAchievement: (state) => state.sidebar.expand_achievement,
-    hiddenSidebarNavItems: (state) => state.sidebar.hidden_nav_items,
-    showMemoHistoryMenuDot: (state) => state.history.showDot,
-    showEditMemoCreateDateDot: (state) => state.editMemoCreateDate.showDot,
-    font: (state) => state.ui.font || 'default',
-    theme: (state) => state.ui.theme,
-    fontSize: (state) => state.ui.fontSize || 14,
-    lineHeight: (state) => state.ui.lineHeight || 1.8,
-    linkCollapse: (state) => state.ui.link_collapse,
-    uiSettings: (state) => state.ui,
+export const useAppStore = defineStore(
+  'app',
+  () => {
+    const state = reactive(beginning())
+    const set = fieldSetter(state)
+    /** Sets a field of a group. The group is looked up each time: restoring replaces it. */
+    const setIn =
+      <
+        Group extends 'sidebar' | 'history' | 'editMemoCreateDate' | 'ui',
+        Field extends keyof AppState[Group],
+      >(
+        group: Group,
+        field: Field,
+      ) =>
+      (value: AppState[Group][Field]): void =>
+        void (state[group][field] = value)
+
+    return {
+      ...toRefs(state),
+      sidebarWidth: computed(() => state.sidebar.width),
+      expandPinnedTags: computed(() => state.sidebar.expand_pinned_tags),
+      expandAchievement: computed(() => state.sidebar.expand_achievement),
+      hiddenSidebarNavItems: computed(() => state.sidebar.hidden_nav_items),
+      showMemoHistoryMenuDot: computed(() => state.history.showDot),
+      showEditMemoCreateDateDot: computed(() => state.editMemoCreateDate.showDot),
+      font: computed(() => state.ui.font || 'default'),
+      theme: computed(() => state.ui.theme),
+      fontSize: computed(() => state.ui.fontSize || 14),
+      lineHeight: computed(() => state.ui.lineHeight || 1.8),
+      linkCollapse: computed(() => state.ui.link_collapse),
+      uiSettings: computed(() => state.ui),
+
+      $reset: () => void Object.assign(state, beginning()),
+      /** Older versions kept some switches as text. */
+      restoreState(restored: AppState) {
+        const { zenMode, agentEnabled, newNoteCloseAfterPublish, webLogMode } = restored
+        Object.assign(state, restored, {
+          zenMode: isFlag(zenMode) ? zenMode : zenMode === 'on',
+          agentEnabled: agentEnabled !== false,
+          newNoteCloseAfterPublish: newNoteCloseAfterPublish === true,
+          webLogMode: isWebLogMode(webLogMode) ? webLogMode : 'errorOnly',
+        })
+      },
+
+      setSidebarWidth: setIn('sidebar', 'width'),
+      updateExpandPinnedTags: setIn('sidebar', 'expand_pinned_tags'),
+      updateExpandAchievement: setIn('sidebar', 'expand_achievement'),
+      setHiddenSidebarNavItems: setIn('sidebar', 'hidden_nav_items'),
+      hideSidebarNavItem(item: string) {
+        const hidden = state.sidebar.hidden_nav_items
+        if (item && !hidden.includes(item)) state.sidebar.hidden_nav_items = [...hidden, item]
+      },
+      restoreSidebarNavItem(item: string) {
+        const { sidebar } = state
+        sidebar.hidden_nav_items = sidebar.hidden_nav_items.filter((hidden) => hidden !== item)
+      },
+      setShowMemoHistoryMenuDot: setIn('history', 'showDot'),
+      updateEditMemoCreateDateDot: setIn('editMemoCreateDate', 'showDot'),
+
+      updateFontStyle: setIn('ui', 'font'),
+      updateTheme: setIn('ui', 'theme'),
+      updateFontSize: setIn('ui', 'fontSize'),
+      updateLineHeight: setIn('ui', 'lineHeight'),
+      updateLinkCollapse: setIn('ui', 'link_collapse'),
+      updateZenMode: set('zenMode'),
+      updateSpelling: set('isSpelling'),
+      updateMemoFromDisplay: set('memoFromDisplay'),
+      updateNotagMemo: set('isNotagMemo'),
+
+      updateFlexSearchEnabled: set('flexSearchEnabled'),
+      updateExportHtmlMode: set('exportHtmlMode'),
+      updateDisableSystemProxy: set('disableSystemProxy'),
+      updateWebLogMode: set('webLogMode'),
+      updateNewNoteCloseAfterPublish: set('newNoteCloseAfterPublish'),
+      updateTrayFeature: set('trayFeature'),
+
+      setAgentEnabled: set('agentEnabled'),
+      markAgentEntryExplained(userId: number | string | null | undefined) {
+        const user = String(userId ?? '')
+        const users = state.agentEntryExplainedUsers
+        if (user && !users.includes(user)) state.agentEntryExplainedUsers = [...users, user]
+      },
+
+      updateSelectedTags: set('selectedTags'),
+      updateDailyReviewSettings: (changes: Partial<DailyReviewSettings>) =>
+        void Object.assign(state.dailyReviewSettings, changes),
+      /** Sends the settings of the daily review to the service, which shows a refusal by itself. */
+      async saveReviewSetting() {
+        const { id, type, selected_tags, time_period, home_notify, at, count } = state.dailyReviewSettings
+        await ApiClient.put(`/notify_setting/${encodeURIComponent(id)}`, {
+          type: 'inapp',
+          allow_tags: type === 'tagged' ? selected_tags : [],
+          deny_tags: type === 'untagged' ? selected_tags : [],
+          time_period,
+          home_notify,
+          no_tags: type === 'noTag' ? 1 : '',
+          at: at === 'no_remind' ? '' : at,
+          daily_limit: count,
+        })
+      },
+
+      setFileStorageInfo: set('fileStorageInfo'),
+      /** Asks how much the account stores; the warning is due once nine tenths of its room are taken. */
+      async fetchFileStorageInfo() {
+        const outcome = await ApiClient.get<FileStorageInfo>('/file/my_info')
+        if (outcome.kind !== 'done') return { data: null, shouldShowWarning: false }
+        const { data } = outcome
+        state.fileStorageInfo = data
+        const share = data?.max_storage ? data.used_storage / data.max_storage : 0
+        if (share < STORAGE_WARNING_SHARE) return { data, shouldShowWarning: false }
+        return { data, shouldShowWarning: true, usagePercent: share * 100 }
+      },
+    }
   },
-  actions: {
-    /** Older versions kept some switches as text. */
-    restoreState(restored: AppState) {
-      const { zenMode, agentEnabled, newNoteCloseAfterPublish, webLogMode } = restored
-      Object.assign(this.$state, restored, {
-        zenMode: isFlag(zenMode) ? zenMode : zenMode === 'on',
-        agentEnabled: agentEnabled !== false,
-        newNoteCloseAfterPublish: newNoteCloseAfterPublish === true,
-        webLogMode: isWebLogMode(webLogMode) ? webLogMode : 'errorOnly',
-      })
-    },
-
-    setSidebarWidth(width: number) {
-      this.sidebar.width = width
-    },
-    updateExpandPinnedTags(isExpanded: boolean) {
-      this.sidebar.expand_pinned_tags = isExpanded
-    },
-    updateExpandAchievement(isExpanded: boolean) {
-      this.sidebar.expand_achievement = isExpanded
-    },
-    setHiddenSidebarNavItems(items: string[]) {
-      this.sidebar.hidden_nav_items = items
-    },
-    hideSidebarNavItem(item: string) {
-      const hidden = this.sidebar.hidden_nav_items
-      if (item && !hidden.includes(item)) this.sidebar.hidden_nav_items = [...hidden, item]
-    },
-    restoreSidebarNavItem(item: string) {
-      this.sidebar.hidden_nav_items = this.sidebar.hidden_nav_items.filter((hidden) => hidden !== item)
-    },
-    setShowMemoHistoryMenuDot(isShown: boolean) {
-      this.history.showDot = isShown
-    },
-    updateEditMemoCreateDateDot(isShown: boolean) {
-      this.editMemoCreateDate.showDot = isShown
-    },
-
-    updateFontStyle(font: string) {
-      this.ui.font = font
-    },
-    updateTheme(theme: string) {
-      this.ui.theme = theme
-    },
-    updateFontSize(size: number) {
-      this.ui.fontSize = size
-    },
-    updateLineHeight(height: number) {
-      this.ui.lineHeight = height
-    },
-    updateLinkCollapse(isCollapsed: boolean) {
-      this.ui.link_collapse = isCollapsed
-    },
-    updateZenMode(isOn: boolean) {
-      this.zenMode = isOn
-    },
-    updateSpelling(isOn: boolean) {
-      this.isSpelling = isOn
-    },
-    updateMemoFromDisplay(isShown: boolean) {
-      this.memoFromDisplay = isShown
-    },
-    updateNotagMemo(isOn: boolean) {
-      this.isNotagMemo = isOn
-    },
-
-    updateFlexSearchEnabled(isOn: boolean) {
-      this.flexSearchEnabled = isOn
-    },
-    updateExportHtmlMode(mode: ExportHtmlMode) {
-      this.exportHtmlMode = mode
-    },
-    updateDisableSystemProxy(isDirect: boolean) {
-      this.disableSystemProxy = isDirect
-    },
-    updateWebLogMode(mode: WebLogMode) {
-      this.webLogMode = mode
-    },
-    updateNewNoteCloseAfterPublish(isOn: boolean) {
-      this.newNoteCloseAfterPublish = isOn
-    },
-    updateTrayFeature(feature: TrayFeature) {
-      this.trayFeature = feature
-    },
-
-    setAgentEnabled(isEnabled: boolean) {
-      this.agentEnabled = isEnabled
-    },
-    markAgentEntryExplained(userId: number | string | null | undefined) {
-      const user = String(userId ?? '')
-      if (user && !this.agentEntryExplainedUsers.includes(user)) this.agentEntryExplainedUsers.push(user)
-    },
-
-    updateSelectedTags(tags: string[]) {
-      this.selectedTags = tags
-    },
-    updateDailyReviewSettings(changes: Partial<DailyReviewSettings>) {
-      Object.assign(this.dailyReviewSettings, changes)
-    },
-    /** Sends the settings of the daily review to the service, which shows a refusal by itself. */
-    async saveReviewSetting() {
-      const { id, type, selected_tags, time_period, home_notify, at, count } = this.dailyReviewSettings
-      await ApiClient.put(`/notify_setting/${encodeURIComponent(id)}`, {
-        type: 'inapp',
-        allow_tags: type === 'tagged' ? selected_tags : [],
-        deny_tags: type === 'untagged' ? selected_tags : [],
-        time_period,
-        home_notify,
-        no_tags: type === 'noTag' ? 1 : '',
-        at: at === 'no_remind' ? '' : at,
-        daily_limit: count,
-      })
-    },
-
-    setFileStorageInfo(info: FileStorageInfo | null) {
-      this.fileStorageInfo = info
-    },
-    /** Asks how much the account stores; the warning is due once nine tenths of its room are taken. */
-    async fetchFileStorageInfo() {
-      const outcome = await ApiClient.get<FileStorageInfo>('/file/my_info')
-      if (outcome.kind !== 'done') return { data: null, shouldShowWarning: false }
-      const data = outcome.data
-      this.setFileStorageInfo(data)
-      const share = data?.max_storage ? data.used_storage / data.max_storage : 0
-      if (share < STORAGE_WARNING_SHARE) return { data, shouldShowWarning: false }
-      return { data, shouldShowWarning: true, usagePercent: share * 100 }
-    },
-  },
-})
+  { persist: {} },
+)

@@ -1,14 +1,12 @@
 import { computed } from 'vue'
 import { useMemoListStore } from '../modules/memoList'
 import { useSearchStore, type AdvancedSearchQuery } from '../modules/search'
+import { fieldSetter } from '../fieldSetter'
 import { keep, type RootState } from './state'
 
 /** What the memo list of the home page is narrowed to. */
 export function filtersPart(state: RootState) {
-  const set =
-    <Name extends keyof RootState>(name: Name) =>
-    (value: RootState[Name]) =>
-      void Object.assign(state, { [name]: value })
+  const set = fieldSetter(state)
   const setAdvancedSearchQuery = (query: AdvancedSearchQuery | null) =>
     keep(state, 'advancedSearchQuery', query)
 

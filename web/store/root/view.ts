@@ -1,11 +1,9 @@
+import { fieldSetter } from '../fieldSetter'
 import type { RootState } from './state'
 
 /** What the page shows at the moment. Nothing of it outlives the page. */
 export function viewPart(state: RootState) {
-  const set =
-    <Name extends keyof RootState>(name: Name) =>
-    (value: RootState[Name]) =>
-      void Object.assign(state, { [name]: value })
+  const set = fieldSetter(state)
 
   return {
     setIsMobile: set('is_mobile'),
