@@ -31,6 +31,8 @@ test('with a tray closing hides, and icon, menu and shortcut bring the window ba
   await panel.icon
 
   const close = async () => {
+    // The window manager learns of a window a moment after the client has shown it.
+    await expect.poll(() => onDesktop('wmctrl', '-x', '-l')).toContain('kovra')
     await onDesktop('wmctrl', '-x', '-c', 'kovra')
     expect((await desktop.window('main', isGone)).state.isVisible).toBe(false)
   }

@@ -78,7 +78,7 @@ test('a second start brings the window forward, hands over its link, and ends', 
   expect(await links()).toEqual(['kovra://memo/笔记 1'])
 })
 
-test('the language of the user reaches the menus, and a menu item its page', async () => {
+test('the language of the user reaches the menus', async () => {
   const page = await desktop.page()
   const { id } = await desktop.window('main')
   await page.tellHost('appLanguageChange', 'en')
