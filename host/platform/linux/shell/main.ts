@@ -33,6 +33,7 @@ const host: Host = new Link<HostMessages, ShellMessages>(write, handlers, (error
 )
 const pages = new Pages(setup, host)
 if (setup.isAutomated) allowDriver(pages.context, () => windows.mainView())
+pages.startFirstProcess()
 const windows = new Windows(host, pages)
 const theme = new Theme(host)
 const tray = new Tray(host)

@@ -41,13 +41,14 @@ function makeItem(entry: MenuEntry, choose: ChooseEntry): Gtk.MenuItem {
  */
 export class MenuBar {
   readonly widget = new Gtk.MenuBar()
+  private entries: readonly MenuEntry[] = []
   private entriesByKey = new Map<string, MenuEntry>()
 
   constructor(private readonly choose: ChooseEntry) {}
 
   set(entries: readonly MenuEntry[]): void {
-    for (const item of this.widget.get_children()) item.destroy()
-    fillMenu(this.widget, entries, this.choose)
+    this.entries = entries
+    if (this.widget.visible) this.build()
     this.entriesByKey = new Map(
       withAccelerators(entries).map((entry) => [
         keyName(...Gtk.accelerator_parse(entry.accelerator!)),
@@ -57,8 +58,15 @@ export class MenuBar {
   }
 
   toggle(): void {
+    if (!this.widget.visible) this.build()
     this.widget.visible = !this.widget.visible
     if (this.widget.visible) this.widget.select_first(true)
+  }
+
+  /** Only when somebody wants to see it: most menus are never looked at. */
+  build(): void {
+    for (const item of this.widget.get_children()) item.destroy()
+    fillMenu(this.widget, this.entries, this.choose)
   }
 
   /** Runs the entry that these keys stand for, if there is one. */

@@ -42,6 +42,7 @@ export class Pages {
   readonly context: WebKit2.WebContext
   readonly givenFiles = new GivenFiles()
   private readonly bridgeSource: string
+  private firstProcess: WebKit2.WebView | null = null
 
   constructor(
     private readonly setup: ShellSetup,
@@ -66,6 +67,20 @@ export class Pages {
     this.bridgeSource = new TextDecoder().decode(bytes)
   }
 
+  /**
+   * Starts the process of the first page before the host has asked for one: that takes as long as all the
+   * rest of the start. Later pages start their own.
+   */
+  startFirstProcess(): void {
+    const view = new WebKit2.WebView(this.ownProcess())
+    view.evaluate_javascript('0', -1, null, null, null, null)
+    this.firstProcess = view
+  }
+
+  private ownProcess() {
+    return { web_context: this.context, is_controlled_by_automation: this.setup.isAutomated }
+  }
+
   /** A view for the client's own pages, with a bridge that answers as told. It shares the process of `related`. */
   createView(windowId: number, related: WebKit2.WebView | null, answers: PageAnswers): WebKit2.WebView {
     const content = new WebKit2.UserContentManager()
@@ -79,9 +94,9 @@ export class Pages {
         return true
       })
     }
-    const place = related
-      ? { related_view: related }
-      : { web_context: this.context, is_controlled_by_automation: this.setup.isAutomated }
+    const neighbour = related ?? this.firstProcess
+    this.firstProcess = null
+    const place = neighbour ? { related_view: neighbour } : this.ownProcess()
     const view = new WebKit2.WebView({ user_content_manager: content, ...place })
     setFeatures(view, WANTED_FEATURES, true)
     this.givenFiles.watch(view)

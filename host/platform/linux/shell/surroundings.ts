@@ -56,8 +56,11 @@ export class Theme {
   }
 
   private apply(): void {
+    const settings = Gtk.Settings.get_default()!
+    // GTK reads its whole theme anew, also when it is told what it knows already.
+    if (settings.gtk_application_prefer_dark_theme === this.isDark) return
     // Native menus and the pages' `prefers-color-scheme` change with it at once.
-    Gtk.Settings.get_default()!.gtk_application_prefer_dark_theme = this.isDark
+    settings.gtk_application_prefer_dark_theme = this.isDark
     this.host.tell('theme', { isDark: this.isDark })
   }
 

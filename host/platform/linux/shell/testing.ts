@@ -57,7 +57,9 @@ export function testHandlers(
 }
 
 function menuItems(windows: Windows, menu: TestMessages['menu']['payload']): Gtk.MenuItem[] {
-  const shell = menu === 'popup' ? popUpMenu() : windows.get(menu.window).menuBar?.widget
+  const bar = menu === 'popup' ? null : windows.get(menu.window).menuBar
+  bar?.build()
+  const shell = menu === 'popup' ? popUpMenu() : bar?.widget
   if (!shell) throw new Error(menu === 'popup' ? 'no menu is open' : 'the window has no menu')
   return shell.get_children() as Gtk.MenuItem[]
 }

@@ -76,6 +76,7 @@ export class ShellWindow {
     content.show()
     view.show()
 
+    this.layOutHidden()
     this.followWindow()
     this.followPage()
     if (!setup.hasFrame && setup.isResizable) resizeAtEdges(this.gtk, view)
@@ -111,6 +112,7 @@ export class ShellWindow {
       case 'bounds':
         Object.assign(this.bounds, change.bounds)
         gtk.resize(this.bounds.width, this.bounds.height)
+        this.layOutHidden()
         return gtk.move(this.bounds.x, this.bounds.y)
       case 'minimum-size':
         this.setup.minimumSize = change.size
@@ -223,6 +225,13 @@ export class ShellWindow {
         }
       }),
     )
+  }
+
+  /** A page in a hidden window has no size of its own accord, and could neither lay out nor measure anything. */
+  private layOutHidden(): void {
+    if (this.gtk.visible) return
+    const { width, height } = this.bounds
+    this.view.size_allocate(new Gdk.Rectangle({ x: 0, y: 0, width, height }))
   }
 
   private limitSize(): void {

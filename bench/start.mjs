@@ -1,0 +1,103 @@
+// Measures the start: from the first process to the painted main page, beside a bare window with an empty one.
+import { spawn } from 'node:child_process'
+import { once } from 'node:events'
+import { mkdtemp, rm } from 'node:fs/promises'
+import { connect } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { createInterface } from 'node:readline'
+import { build } from '../scripts/build.mjs'
+import { projectFolder } from '../scripts/prepare.mjs'
+import { ended } from '../scripts/programs.mjs'
+
+const ROUNDS = 7
+
+async function startScreen() {
+  const options = ['-screen', '0', '1400x1000x24', '-nolisten', 'tcp', '-noreset']
+  const screen = spawn('Xvfb', ['-displayfd', '1', ...options], { stdio: ['ignore', 'pipe', 'ignore'] })
+  const [number] = await once(screen.stdout, 'data')
+  return { display: `:${String(number).trim()}`, stop: () => (screen.kill(), ended(screen)) }
+}
+
+async function timeBareWindow(environment, folder) {
+  const start = performance.now()
+  const program = spawn('gjs', ['-m', join(projectFolder, 'bench/bareWindow.js'), folder], {
+    env: environment,
+    stdio: ['ignore', 'pipe', 'ignore'],
+  })
+  await once(program.stdout, 'data')
+  const time = performance.now() - start
+  await ended(program)
+  return time
+}
+
+/** The client covers its start with a window that closes in the moment in which the main page has painted. */
+async function timeClient(environment, folder, round) {
+  const channel = join(folder, `channel-${round}`)
+  const start = performance.now()
+  const client = spawn(process.execPath, [join(projectFolder, 'dist/host/main.mjs')], {
+    env: { ...environment, KOVRA_DATA: join(folder, 'kovra'), KOVRA_TEST_CHANNEL: channel },
+    stdio: 'ignore',
+  })
+  const ask = await openChannel(channel)
+  for (;;) {
+    const windows = await ask('windows')
+    if (windows.length === 1 && windows[0].role === 'main' && windows[0].state.isVisible) break
+    await new Promise((resolve) => setTimeout(resolve, 4))
+  }
+  const time = performance.now() - start
+  client.kill()
+  await ended(client)
+  return time
+}
+
+async function openChannel(path) {
+  for (;;) {
+    const socket = connect(path)
+    const isOpen = await once(socket, 'connect').then(
+      () => true,
+      () => false,
+    )
+    if (isOpen) {
+      const lines = createInterface(socket)
+      return async (name) => {
+        socket.write(`${JSON.stringify({ name, payload: null })}\n`)
+        const [line] = await once(lines, 'line')
+        return JSON.parse(line).value
+      }
+    }
+    await new Promise((resolve) => setTimeout(resolve, 4))
+  }
+}
+
+const median = (times) => times.sort((a, b) => a - b)[times.length >> 1]
+
+export default async function measureStart({ engines, report }) {
+  if (!engines.includes('webkit')) return
+  await build(['web', 'host', 'shell', 'bridge'])
+  const folder = await mkdtemp(join(tmpdir(), 'kovra-bench-'))
+  const screen = await startScreen()
+  const environment = {
+    PATH: process.env.PATH,
+    HOME: folder,
+    DISPLAY: screen.display,
+    WEBKIT_DISABLE_DMABUF_RENDERER: '1',
+    NO_AT_BRIDGE: '1',
+  }
+  const bare = []
+  const client = []
+  try {
+    // One round for nothing: it fills the caches of the system, and makes the data folder.
+    for (let round = 0; round <= ROUNDS; round++) {
+      const times = [await timeBareWindow(environment, folder), await timeClient(environment, folder, round)]
+      if (round === 0) continue
+      bare.push(times[0])
+      client.push(times[1])
+    }
+  } finally {
+    await screen.stop()
+    await rm(folder, { recursive: true, force: true, maxRetries: 5 })
+  }
+  const [ms, floorMs] = [median(client), median(bare)].map(Math.round)
+  report({ name: 'start', engine: 'webkit', size: 1, ms, floorMs, ratio: Math.round((ms / floorMs) * 100) / 100 })
+}
