@@ -99,5 +99,12 @@ export default async function measureStart({ engines, report }) {
     await rm(folder, { recursive: true, force: true, maxRetries: 5 })
   }
   const [ms, floorMs] = [median(client), median(bare)].map(Math.round)
-  report({ name: 'start', engine: 'webkit', size: 1, ms, floorMs, ratio: Math.round((ms / floorMs) * 100) / 100 })
+  report({
+    name: 'start',
+    engine: 'webkit',
+    size: 1,
+    ms,
+    floorMs,
+    ratio: Math.round((ms / floorMs) * 100) / 100,
+  })
 }

@@ -1,0 +1,5 @@
+// What `npm run bench -- NAME` can measure. Each module's default export takes `{engines, sizes, report}`.
+export const benches = {
+  start: () => import('./start.mjs'),
+  data: () => import('./data.mjs'),
+}
