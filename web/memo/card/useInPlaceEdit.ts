@@ -7,6 +7,8 @@ import { environment } from '@web/services'
 import { pageStorage } from '@web/store'
 import type { Translate } from './times'
 
+export const loadEditor = async () => (await import('@web/editor')).KoEditor
+
 const draftKeyOf = ({ slug }: MemoRecord) => `draft:edit:${slug}`
 
 /** The text of an unfinished edit; null when there is none. */
@@ -28,6 +30,8 @@ export function useInPlaceEdit(t: Translate) {
     const draft = draftOf(memo)
     const goesOn = draft !== null && (await wantsDraft())
     if (draft !== null && !goesOn) await discardDraft(memo, draft)
+    // The memo stays in sight until the editor can take its place.
+    await loadEditor()
     editing.value = {
       memo_slug: memo.slug,
       memo_id: memo.id,

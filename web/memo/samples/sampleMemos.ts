@@ -57,7 +57,7 @@ const LONG =
   '<p>所以工具的好坏，要看它把人送回来的速度：打开、写下、合上，中间不问任何问题。</p>' +
   '<p>我自己的三句：早上不看消息；写完再整理；周日把没用的删掉。</p><p></p><p>Written on the train to https://example.com/stations?from=1&amp;to=2, seat 14.</p>'
 
-const earlier = sampleMemo('<p>访谈提纲第二版，把“你会怎么用”全部换成“上一次是什么时候”</p>')
+export const earlier = sampleMemo('<p>访谈提纲第二版，把“你会怎么用”全部换成“上一次是什么时候”</p>')
 
 export interface Sample {
   name: string
@@ -69,7 +69,8 @@ export const samples: Sample[] = [
   {
     name: 'Tags, a list, a linked memo',
     memo: sampleMemo(
-      '<p>#产品/访谈 #ideas 三位用户的共同点：</p><ul><li><p>都在通勤路上随手记，回家以后才整理</p></li>' +
+      `<p>#产品/访谈 #ideas 三位用户的共同点 ${getMemoUrl(earlier.slug)}：</p>` +
+        '<ul><li><p>都在通勤路上随手记，回家以后才整理</p></li>' +
         '<li><p>标签超过 20 个就记不住了，于是干脆不打</p></li>' +
         '<li><p>I look for notes by <strong>when</strong>, hardly ever by <strong>what</strong></p></li></ul>',
       { linked_memos: [earlier] },
