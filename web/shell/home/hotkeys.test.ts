@@ -1,0 +1,45 @@
+// @vitest-environment jsdom
+import { beforeEach, expect, test, vi } from 'vitest'
+import { createApp } from 'vue'
+import { SimulatedBrowser } from '@web/services/testing'
+import { createPageStore, useRootStore } from '@web/store'
+import { listenToHotkeys } from './hotkeys'
+
+const { search } = vi.hoisted(() => ({ search: vi.fn() }))
+vi.mock('../features', () => ({ features: [{ hotkeys: { search, save: search } }] }))
+
+const press = (keyCode: number, modifiers: KeyboardEventInit = { ctrlKey: true }) => {
+  const event = new KeyboardEvent('keydown', { keyCode, cancelable: true, ...modifiers })
+  window.dispatchEvent(event)
+  return event.defaultPrevented
+}
+const K = 75
+const ENTER = 13
+
+beforeEach(() => {
+  search.mockClear()
+  createApp({}).use(createPageStore(new SimulatedBrowser().openWindow().storage))
+})
+
+test('a feature hears its hotkey as the user chose it, and no other', () => {
+  const stop = listenToHotkeys()
+  expect([press(K), press(K, {}), press(K, { ctrlKey: true, shiftKey: true }), press(ENTER)]).toEqual([
+    true,
+    false,
+    false,
+    false,
+  ])
+  useRootStore().setHotkeys({ action: 'search', key: 'Shift+Control+K' })
+  expect([press(K), press(K, { ctrlKey: true, shiftKey: true })]).toEqual([false, true])
+  expect(search).toHaveBeenCalledTimes(2)
+  stop()
+  expect(press(K, { ctrlKey: true, shiftKey: true })).toBe(false)
+})
+
+test('behind the lock screen no hotkey works', () => {
+  vi.spyOn(console, 'info').mockImplementation(() => {})
+  useRootStore().setLock(1)
+  const stop = listenToHotkeys()
+  expect(press(K)).toBe(false)
+  stop()
+})
