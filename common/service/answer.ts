@@ -20,6 +20,15 @@ export const ServiceCode = {
   identityTaken: -101,
 } as const
 
+/**
+ * Refusals that clients know by their text, which therefore has one language: what a change was about is gone
+ * from the service.
+ */
+export const GoneText = {
+  memo: '没有找到 memo',
+  files: 'file_ids 中存在无效或已删除的附件',
+} as const
+
 /** The tokens of a session, as the sign-in and token endpoints return them. Times are Unix seconds. */
 export interface ServerAuth {
   access_token: string

@@ -1,11 +1,12 @@
 import { tagsIn } from '@common/memos/tagRule'
+import { GoneText } from '@common/service/answer'
 import type { ServiceMemo } from '@common/service/records'
 import { confirm, refuse } from '../http/answers'
 import type { AccountCall, Endpoints } from '../http/routes'
 import { readDocument, writeDocument } from '../storage/documents'
 import { listMemos } from './memoJson'
 import type { StoredMemo } from './memoStore'
-import { memoOfPath, NO_MEMO } from './writes'
+import { memoOfPath } from './writes'
 
 /**
  * The cloud service compares meanings. Here memos are related when they share words, and rare words count more
@@ -56,7 +57,7 @@ const unrelatedMemos = ({ backend, session }: AccountCall): Unrelated =>
 function relatedMemos(call: AccountCall) {
   const { backend, fields, session } = call
   const memo = memoOfPath(call)
-  if (!memo) return refuse(NO_MEMO)
+  if (!memo) return refuse(GoneText.memo)
   const ownTags = new Set(tagsIn(memo.content))
   const hidden = new Set([memo.slug, ...(unrelatedMemos(call)[memo.slug] ?? [])])
   const candidates = backend.database

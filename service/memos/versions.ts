@@ -1,3 +1,4 @@
+import { GoneText } from '@common/service/answer'
 import type { ServiceMemoVersion } from '@common/service/records'
 import { listFiles } from '../files/files'
 import { refuse } from '../http/answers'
@@ -5,7 +6,7 @@ import type { AccountCall, Endpoints } from '../http/routes'
 import { wallClock } from '../time'
 import { fullMemo } from './memoJson'
 import { updateMemo, VERSIONS_KEPT_SECONDS, type StoredMemo } from './memoStore'
-import { memoOfPath, NO_MEMO } from './writes'
+import { memoOfPath } from './writes'
 
 interface StoredVersion {
   id: number
@@ -45,7 +46,7 @@ function listVersions({ backend, session }: AccountCall, memo: StoredMemo): Serv
 function restoreVersion(call: AccountCall) {
   const { backend, path, session } = call
   const memo = memoOfPath(call)
-  if (!memo) return refuse(NO_MEMO)
+  if (!memo) return refuse(GoneText.memo)
   const version = backend.database.get<StoredVersion>(
     'SELECT * FROM memo_versions WHERE memo = ? AND id = ?',
     [memo.id, Number(path.version)],
@@ -59,7 +60,7 @@ function restoreVersion(call: AccountCall) {
 
 const versionsOfPath = (call: AccountCall) => {
   const memo = memoOfPath(call)
-  return memo ? listVersions(call, memo) : refuse(NO_MEMO)
+  return memo ? listVersions(call, memo) : refuse(GoneText.memo)
 }
 
 export const versionEndpoints: Endpoints = {

@@ -1,15 +1,11 @@
 import { tagsIn } from '@common/memos/tagRule'
-import { ServiceCode } from '@common/service/answer'
+import { GoneText, ServiceCode } from '@common/service/answer'
 import { refuse, type Envelope } from '../http/answers'
 import type { AccountCall, Endpoints } from '../http/routes'
 import { changeTime } from '../storage/changeTime'
 import { momentOf } from '../time'
 import { fullMemo } from './memoJson'
 import { deleteMemo, findMemo, insertMemo, updateMemo, type MemoChange, type StoredMemo } from './memoStore'
-
-// Clients know these texts, and take a change that meets them for finished. So they have one language.
-export const NO_MEMO = '没有找到 memo'
-const NO_FILE = 'file_ids 中存在无效或已删除的附件'
 
 /** How far back a purge dates a deletion, so that the memo leaves the recycle bins of all devices. */
 const PURGE_AGE_SECONDS = 31 * 24 * 60 * 60
@@ -42,7 +38,7 @@ function filesOf({ backend, fields, session }: AccountCall): string | null | Env
      WHERE value NOT IN (SELECT id FROM files WHERE account = ?)`,
     [wanted, session.account],
   )!
-  return unknown ? refuse(NO_FILE) : wanted
+  return unknown ? refuse(GoneText.files) : wanted
 }
 
 function createMemo(call: AccountCall) {
@@ -70,7 +66,7 @@ function createMemo(call: AccountCall) {
 function editMemo(call: AccountCall) {
   const { backend, fields, session, path } = call
   const memo = findMemo(backend, session.account, path.slug ?? '')
-  if (!memo) return refuse(NO_MEMO)
+  if (!memo) return refuse(GoneText.memo)
   const files = filesOf(call)
   if (typeof files === 'object' && files) return files
 
@@ -98,7 +94,7 @@ const withMemo =
   (change: (call: AccountCall, memo: StoredMemo) => unknown) =>
   (call: AccountCall): unknown => {
     const memo = memoOfPath(call)
-    return memo ? change(call, memo) : refuse(NO_MEMO)
+    return memo ? change(call, memo) : refuse(GoneText.memo)
   }
 
 type BatchCode = 'deleted' | 'already_deleted' | 'not_found'

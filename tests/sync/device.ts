@@ -25,6 +25,8 @@ export class Device {
   isConnected = true
   /** What was posted and done without the page ever hearing of it. */
   readonly unanswered: string[] = []
+  mostRequestsAtOnce = 0
+  private requestsUnderWay = 0
   private readonly browser: SimulatedBrowser
   private readonly database = { indexedDB: new IDBFactory(), IDBKeyRange }
 
@@ -34,7 +36,11 @@ export class Device {
     private readonly chance: Chance,
     clockError: number,
   ) {
-    this.browser = new SimulatedBrowser({ clock: clock.shiftedBy(clockError), fetch: this.fetch })
+    const fetch: typeof globalThis.fetch = async (...request) => {
+      this.mostRequestsAtOnce = Math.max(this.mostRequestsAtOnce, ++this.requestsUnderWay)
+      return this.send(...request).finally(() => this.requestsUnderWay--)
+    }
+    this.browser = new SimulatedBrowser({ clock: clock.shiftedBy(clockError), fetch })
   }
 
   async signIn(user: { id: number; email: string }): Promise<void> {
@@ -70,7 +76,7 @@ export class Device {
     if (isNoticed) for (const { window } of this.windows) window.signal(isConnected ? 'online' : 'offline')
   }
 
-  private readonly fetch: typeof globalThis.fetch = async (address, options) => {
+  private async send(...[address, options]: Parameters<typeof fetch>): Promise<Response> {
     const fault = this.faults.shift()
     await this.wait(fault === 'delay' ? SLOW_ANSWER_MS : 10 + this.chance.below(200))
     if (!this.isConnected || fault === 'drop') throw new TypeError('Failed to fetch')

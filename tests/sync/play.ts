@@ -43,7 +43,8 @@ export async function playSchedule({ seed, clocks, steps }: Schedule): Promise<F
     const players = new Player(world, clock)
     for (const step of steps) {
       players.start(step)
-      await clock.advance(step.pause)
+      if (step.pause < 10) await turnEventLoop(step.pause)
+      else await clock.advance(step.pause)
     }
     await clock.advance(10_000)
 
@@ -69,6 +70,10 @@ export async function playSchedule({ seed, clocks, steps }: Schedule): Promise<F
     for (const device of devices) while (device.windows.length) device.closeWindow(0)
     await service.close()
   }
+}
+
+async function turnEventLoop(times: number): Promise<void> {
+  for (let turn = 0; turn < times; turn++) await new Promise((resolve) => setImmediate(resolve))
 }
 
 async function syncOnce({ client }: OpenWindow, clock: SimulatedClock): Promise<void> {

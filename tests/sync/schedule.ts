@@ -5,7 +5,10 @@
 import { Chance } from './chance'
 
 export type Step = Act & {
-  /** Milliseconds until the next step. What the step started may still be running by then. */
+  /**
+   * Milliseconds until the next step. What the step started may still be running by then: within less than ten,
+   * the database has not even finished its work.
+   */
   pause: number
 }
 
@@ -52,7 +55,7 @@ export function makeSchedule(seed: number): Schedule {
     const on = chance.pick([0, 1] as const)
     // Mostly the latest memos, so that the devices meet.
     const memo = Math.max(written - 1 - chance.below(4), 0)
-    const pause = chance.pick([0, 0, 10, 100, 300, 700, 1000, 2000, 5000, 20_000])
+    const pause = chance.pick([0, 2, 5, 10, 100, 300, 700, 1000, 2000, 5000, 20_000])
     const act = chance.weighted({
       write: 10,
       edit: written ? 22 : 0,

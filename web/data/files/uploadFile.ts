@@ -2,7 +2,7 @@ import { isNumber, isRecord, isText } from '@common/checks'
 import { todayLong } from '@common/dates'
 import type { UploadSignature } from '@common/service/records'
 import { textDigest } from '@common/service/signature'
-import type { Failed, Outcome, Refused, RequestOptions } from '@web/services'
+import type { Failed, Outcome, Refused } from '@web/services'
 import type { DataContext } from '../context'
 import type { MemoFile } from '../records'
 
@@ -29,44 +29,64 @@ const isUploadSignature = (value: unknown): value is UploadSignature =>
 export async function uploadFile(context: DataContext, request: UploadRequest): Promise<Outcome<MemoFile>> {
   const { services, database } = context
   const { file, onProgress, signal, waitForApiSlot } = request
-  const options: RequestOptions = { signal, silent: 'failures' }
-  const signed = await uploadSignature(context, request, options)
-  if (signed.kind !== 'done') return signed
-  onProgress?.({ percent: 50 })
-  if (!file.type) return refusedUpload()
-
-  const path = objectPath(context, signed.data, file)
-  const trouble = await postToStore(context, signed.data, path, file, signal)
-  if (trouble) return trouble
+  const stored = await storeFile(context, request)
+  if (stored.kind !== 'done') return stored
   onProgress?.({ percent: 80 })
   await waitForApiSlot?.()
+  const path = stored.data
   const registered = await services.ApiClient.put<MemoFile>(
     '/file/',
     { name: path.split('/').at(-1), size: file.size, path },
-    options,
+    { signal, silent: 'failures' },
   )
   // So that a memo written with this id finds its attachment at once.
   if (registered.kind === 'done') await database.files.put(registered.data)
   return registered
 }
 
-async function uploadSignature(
-  { services }: DataContext,
-  { scene, waitForApiSlot }: UploadRequest,
-  options: RequestOptions,
-): Promise<Outcome<UploadSignature>> {
+/** Answers the path of the stored file. */
+async function storeFile(context: DataContext, request: UploadRequest): Promise<Outcome<string>> {
+  const { file, onProgress, signal } = request
+  const kept = keptSignature(context, request)
+  const signed = kept ? done(kept) : await askForSignature(context, request)
+  if (signed.kind !== 'done') return signed
+  onProgress?.({ percent: 50 })
+  if (!file.type) return refusedUpload()
+  const path = objectPath(context, signed.data, file)
+  const trouble = await postToStore(context, signed.data, path, file, signal)
+  if (!trouble) return done(path)
+  // By the store's clock it may have expired already, whatever the clock here says.
+  context.services.environment.storage.removeItem(signatureKey(request))
+  return kept && trouble.kind === 'refused' ? storeFile(context, request) : trouble
+}
+
+const done = <Data>(data: Data): Outcome<Data> => ({ kind: 'done', data, message: '' })
+
+const signatureKey = ({ scene }: UploadRequest) => (scene ? `oss_sign_${scene}` : 'oss_sign')
+
+function keptSignature({ services }: DataContext, request: UploadRequest): UploadSignature | null {
   const { storage, clock } = services.environment
-  const key = scene ? `oss_sign_${scene}` : 'oss_sign'
-  const kept = parse(storage.getItem(key))
-  if (isUploadSignature(kept) && kept.expire - LEAST_REMAINING_SECONDS > todayLong(clock.now()))
-    return { kind: 'done', data: kept, message: '' }
+  const kept = parse(storage.getItem(signatureKey(request)))
+  const isValid = isUploadSignature(kept) && kept.expire - LEAST_REMAINING_SECONDS > todayLong(clock.now())
+  return isValid ? kept : null
+}
+
+async function askForSignature(
+  { services }: DataContext,
+  request: UploadRequest,
+): Promise<Outcome<UploadSignature>> {
+  const { scene, signal, waitForApiSlot } = request
   await waitForApiSlot?.()
   const answer = await services.ApiClient.get<UploadSignature>(
     '/file/oss_signature',
     scene ? { scene } : {},
-    options,
+    {
+      signal,
+      silent: 'failures',
+    },
   )
-  if (answer.kind === 'done') storage.setItem(key, JSON.stringify(answer.data))
+  if (answer.kind === 'done')
+    services.environment.storage.setItem(signatureKey(request), JSON.stringify(answer.data))
   return answer
 }
 

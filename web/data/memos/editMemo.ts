@@ -17,8 +17,8 @@ export interface MemoEdit {
   slug?: string
   content: string
   /**
-   * The text as it was when the editor opened. When another has taken its place since, that one is kept in a
-   * memo of its own. Left out, the edit replaces whatever is there.
+   * The text as it was when the editor opened. When another has taken its place since, that one stays, and
+   * `content` goes into a memo of its own. Left out, the edit replaces whatever is there.
    */
   original?: string
   /** The uploaded attachments that stay; left out, all stay. */
@@ -79,7 +79,7 @@ export async function applyEdit(context: DataContext, edit: MemoEdit): Promise<M
   const memo: MemoRecord = {
     ...stored,
     ...(await attachmentsAfter(context, stored, edit)),
-    content: edit.content,
+    content: await textAfter(context, stored, edit),
     source: edit.source ?? stored.source ?? 'web',
     memo_from: edit.memo_from ?? stored.memo_from,
     pin: edit.pin ?? stored.pin,
@@ -87,7 +87,6 @@ export async function applyEdit(context: DataContext, edit: MemoEdit): Promise<M
     local_updated_at: today(now),
     local_updated_at_long: todayLong(now),
   }
-  if (isOvertaken(edit, stored)) await keepConflictCopy(context, stored)
   await keepKnownVersion(context, stored)
   await storeMemo(context, memo)
   if (isLocalSlug(memo.slug)) await keepCreate(context, memo)
@@ -95,8 +94,12 @@ export async function applyEdit(context: DataContext, edit: MemoEdit): Promise<M
   return memo
 }
 
-const isOvertaken = ({ original, content }: MemoEdit, stored: MemoRecord): boolean =>
-  original !== undefined && stored.content !== original && stored.content !== content
+async function textAfter(context: DataContext, stored: MemoRecord, edit: MemoEdit): Promise<string> {
+  const { content, original = stored.content } = edit
+  if (stored.content === original || stored.content === content) return content
+  if (content !== original) await keepConflictCopy(context, { ...stored, content })
+  return stored.content
+}
 
 function attachmentsAfter(context: DataContext, stored: MemoRecord, edit: MemoEdit) {
   const { file_ids: staying, files = [], attachments } = edit

@@ -8,7 +8,7 @@
  * whose connection breaks, ends before its next request; everything it has not done is still queued.
  */
 import { isSecondaryWindowUrl, isStandaloneUrl } from '@common/pages/windowRoutes'
-import { RequestError } from '@web/services'
+import { RequestError, type TimerHandle } from '@web/services'
 import type { DataContext } from '../context'
 import { ownerOf } from '../owner'
 import { pullMemos } from './pullMemos'
@@ -17,6 +17,9 @@ import { push } from './push'
 import { SyncRun } from './syncRun'
 
 const LOCK = 'kovra-sync'
+
+const FIRST_RETRY_MS = 5000
+const LONGEST_RETRY_MS = 5 * 60_000
 
 /** A memo that others keep changing must not keep the sync busy for ever. */
 const MOST_ROUNDS = 5
@@ -50,6 +53,18 @@ export function createSync(context: DataContext, ready: () => Promise<void>): Sy
   const { eventBus, environment } = services
   let running: AbortController | null = null
   let isWantedAgain = false
+  let failuresInARow = 0
+  let retry: TimerHandle | null = null
+
+  /** After a failure nobody else may ask for a sync for a long time, and what waits would go on waiting. */
+  function planRetry(hasFailed: boolean): void {
+    if (retry !== null) environment.clock.clearTimeout(retry)
+    retry = null
+    failuresInARow = hasFailed ? failuresInARow + 1 : 0
+    if (!hasFailed) return
+    const delay = Math.min(FIRST_RETRY_MS * 2 ** (failuresInARow - 1), LONGEST_RETRY_MS)
+    retry = environment.clock.setTimeout(() => void sync(), delay)
+  }
 
   /** Only the main window syncs, and only for someone who is signed in. */
   function maySync(): boolean {
@@ -64,21 +79,24 @@ export function createSync(context: DataContext, ready: () => Promise<void>): Sy
     isWantedAgain = false
     eventBus.emit('sync-start')
     const { locks } = environment
-    const run = async () => {
+    let hasFailed = true
+    async function run(): Promise<SyncResult> {
       await ready()
       const owner = await ownerOf(context.database)
-      return runCycle(new SyncRun(context, owner, controller.signal, notifiesLists))
+      const run = new SyncRun(context, owner, controller.signal, notifiesLists)
+      const result = await runCycle(run)
+      hasFailed = run.hasFailures || !result.success
+      return result
     }
-    let result: SyncResult
     try {
-      result = (await (locks ? locks.hold(LOCK, run) : run()))!
+      return (await (locks ? locks.hold(LOCK, run) : run()))!
     } finally {
       running = null
       state.isSyncing = false
       state.isInit = false
+      planRetry(hasFailed && !controller.signal.aborted)
+      if (isWantedAgain && !hasFailed) sync(notifiesLists)
     }
-    if (isWantedAgain && result.success) sync(notifiesLists)
-    return result
   }
 
   function sync(notifiesLists = false): boolean {
@@ -96,7 +114,10 @@ export function createSync(context: DataContext, ready: () => Promise<void>): Sy
       if (!result.success) throw result
       return result
     },
-    stop: () => running?.abort(),
+    stop() {
+      running?.abort()
+      planRetry(false)
+    },
   }
 }
 

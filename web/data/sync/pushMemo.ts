@@ -24,7 +24,7 @@ import { acceptCreatedMemo } from './createdMemos'
 import { uploadAttachments } from './uploadAttachments'
 import { memoFromService } from './serverRecords'
 import { pullMemo } from './pullMemos'
-import { acceptGoneMemo, countRefusal, isMemoGone, isOutdated, markSent } from './refusals'
+import { acceptGoneMemo, countRefusal, dropGoneFiles, isMemoGone, isOutdated, markSent } from './refusals'
 import type { SyncRun } from './syncRun'
 
 const memoWith = ({ database }: DataContext, slug: string): Promise<MemoRecord | undefined> =>
@@ -65,7 +65,10 @@ export async function pushCreate(run: SyncRun, { id, slug }: MemoAction): Promis
   if (!body) return
 
   const answer = await run.request('v2', (options) => ApiClient.callMemoWrite(null, body, options))
-  if (answer.kind === 'refused') return countRefusal(context, [{ id }])
+  if (answer.kind === 'refused') {
+    await countRefusal(context, [{ id }])
+    return dropGoneFiles(run, slug, answer)
+  }
   const created = answer.kind === 'done' && memoFromService(answer.data, environment.clock.now())
   // Without an answer to read, the next pull tells whether the memo arrived.
   if (!created) return
@@ -109,6 +112,7 @@ export async function pushEdit(run: SyncRun, { id, slug }: MemoAction): Promise<
     await forgetSentVersion(database, slug, body.content)
     await countRefusal(context, [{ id }])
     run.isOutdated ||= isOutdated(answer)
+    await dropGoneFiles(run, slug, answer)
   }
 }
 

@@ -1,17 +1,19 @@
 /** What becomes of changes that the service refuses. */
-import { ServiceCode } from '@common/service/answer'
+import { GoneText, ServiceCode } from '@common/service/answer'
 import { today, todayLong } from '@common/dates'
 import type { Refused } from '@web/services'
 import type { DataContext } from '../context'
+import { attachmentsOf, collectRemoteFileIds, fieldsFor, idOf, isPending } from '../files/fileLists'
 import { announceMemos } from '../memos/announce'
 import { setKnownVersion } from '../memos/knownVersions'
 import { actionsOf, MOST_REFUSALS } from '../memos/queue'
 import { storeMemo } from '../memos/storeMemos'
 import { isLive, type MemoAction } from '../records'
+import { filesFromService } from './serverRecords'
 import type { SyncRun } from './syncRun'
 
 /** The memo exists no more, not even in a recycle bin. */
-export const isMemoGone = ({ message }: Refused): boolean => message.trim() === '没有找到 memo'
+export const isMemoGone = ({ message }: Refused): boolean => message.trim() === GoneText.memo
 
 export const isOutdated = ({ code }: Refused): boolean => code === ServiceCode.writeConflict
 
@@ -56,4 +58,27 @@ export async function acceptGoneMemo(run: SyncRun, slug: string): Promise<void> 
       await storeMemo(context, { ...memo, deleted_at: today(now), deleted_at_long: todayLong(now), pin: 0 })
   })
   await announceMemos(context, [slug])
+}
+
+/**
+ * The service may refuse a memo because some of its attachments are gone there. Then they go here as well, and the
+ * memo is sent again without them: a text must not wait for a lost picture.
+ */
+export async function dropGoneFiles(run: SyncRun, slug: string, refusal: Refused): Promise<void> {
+  const { context } = run
+  if (refusal.message.trim() !== GoneText.files) return
+  const memo = await context.database.memos.where('slug').equals(slug).first()
+  const ids = memo ? collectRemoteFileIds(attachmentsOf(memo)) : []
+  const answer = await run.request('v1', (options) =>
+    context.services.ApiClient.get('/file/', { ids }, options),
+  )
+  if (answer.kind !== 'done') return
+  const known = filesFromService(answer.data).map(({ id }) => id)
+  await run.change(async () => {
+    const memo = await context.database.memos.where('slug').equals(slug).first()
+    if (!memo) return
+    const staying = attachmentsOf(memo).filter((file) => isPending(file) || known.includes(idOf(file)))
+    await storeMemo(context, { ...memo, ...fieldsFor(staying) })
+  })
+  run.isOutdated = true
 }

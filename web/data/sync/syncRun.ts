@@ -23,6 +23,8 @@ export class SyncRun {
   private silentRequests = 0
   /** The service has newer versions of memos that were to be pushed: pull again. */
   isOutdated = false
+  /** A request got lost on the way. What it was for is still queued. */
+  hasFailures = false
 
   constructor(
     readonly context: DataContext,
@@ -41,6 +43,7 @@ export class SyncRun {
     const outcome = await send({ signal: this.signal, silent: 'failures' })
     this.last = { generation, endedAt: this.context.services.environment.clock.now() }
 
+    this.hasFailures ||= outcome.kind === 'failed'
     const isSilent = outcome.kind === 'failed' && outcome.status === undefined
     this.silentRequests = isSilent ? this.silentRequests + 1 : 0
     if (this.signal.aborted) throw new SyncStopped('The sync was stopped')

@@ -5,11 +5,11 @@ interface Timer {
   run: () => void
 }
 
-/**
- * How often the event loop must turn without pause before everything counts as waiting for time. One
- * step of the in-memory database takes a turn or two.
- */
-const QUIET_TURNS = 12
+/** How often the event loop must turn with nothing to do before everything counts as waiting for time. */
+const QUIET_TURNS = 3
+
+/** The in-memory database, above all, does each of its steps in a turn of its own. */
+const hasWork = () => process.getActiveResourcesInfo().includes('Immediate')
 
 const turn = () => new Promise<void>((resolve) => setImmediate(resolve))
 
@@ -96,7 +96,7 @@ export class SimulatedClock implements Clock {
   private async quiet(): Promise<void> {
     for (let quietTurns = 0; quietTurns < QUIET_TURNS; quietTurns++) {
       await turn()
-      if (this.requestsUnderWay > 0) quietTurns = 0
+      if (this.requestsUnderWay > 0 || hasWork()) quietTurns = 0
     }
   }
 
