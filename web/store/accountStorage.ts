@@ -5,7 +5,7 @@
  * expired on a long journey, say, nobody chose to lose anything: the drafts stay for their owner, as the
  * local database does. Should somebody else sign in first, they are put aside until the owner returns.
  */
-import { pageStorage } from './pageStorage'
+import { pageStorage, SESSION_GENERATION } from './pageStorage'
 
 /** Fixed keys. A feature removes keys of its own when it hears "account-leaving". */
 const ACCOUNT_KEYS = [
@@ -99,10 +99,10 @@ export function claimDrafts(userId: number | string): void {
   pageStorage.set(DRAFTS_OWNER, user)
 }
 
-/** Outlasts everything: a token answer that is still on its way must find that its session has ended. */
-const SESSION_GENERATION = 'kovra_auth_gen'
-
-/** Forgets everything that is kept here but the users' own work. */
+/**
+ * Forgets everything that is kept here but the users' own work. The count of sign-outs stays: a token answer
+ * that is still on its way must find that its session has ended.
+ */
 export function removeCachedKeys(): void {
   const isWork = (key: string) => DRAFT.test(key) || key === DRAFTS_OWNER || key.startsWith('aside:')
   for (const key of pageStorage.keys())

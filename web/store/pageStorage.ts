@@ -35,8 +35,14 @@ export interface PageStorage {
   seal(): void
 }
 
+/** Grows with every sign-out, and outlasts everything. */
+export const SESSION_GENERATION = 'kovra_auth_gen'
+
 export function createPageStorage(storage: TextStorage): PageStorage {
   let isSealed = false
+  const generation = storage.getItem(SESSION_GENERATION)
+  /** Another window may have signed the user out already: the news takes a moment to arrive. */
+  const isOver = () => isSealed || storage.getItem(SESSION_GENERATION) !== generation
   return {
     get isSealed() {
       return isSealed
@@ -46,7 +52,7 @@ export function createPageStorage(storage: TextStorage): PageStorage {
     keys: () => storage.keys(),
     remove: (key) => storage.removeItem(key),
     set(key, text) {
-      if (isSealed) return
+      if (isOver()) return
       try {
         if (text === null) storage.removeItem(key)
         else storage.setItem(key, text)

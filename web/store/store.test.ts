@@ -177,3 +177,12 @@ test('settings known to this device hold until the service answers', async () =>
   await root.loadUserSettings()
   expect(root.aiEnabled).toBe(true)
 })
+
+test('a window writes nothing more once another one has signed the user out', () => {
+  useAppStore().updateZenMode(true)
+  expect(disk.has('store:app')).toBe(true)
+  disk.delete('store:app')
+  disk.set('kovra_auth_gen', '1')
+  useAppStore().updateZenMode(false)
+  expect(disk.has('store:app')).toBe(false)
+})
