@@ -1,0 +1,142 @@
+import { spawn } from 'node:child_process'
+import { readFile, writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { startDesktop, type TestDesktop } from '../support/desktop'
+import { run } from '../support/processes'
+import type { Page } from '../support/webDriver'
+
+let desktop: TestDesktop
+let page: Page
+
+const onDesktop = (program: string, ...args: string[]) => desktop.display.command(program, ...args)
+/** Moves the pointer to a place in the page. */
+async function point(x: number, y: number): Promise<void> {
+  const { bounds } = (await desktop.window('main')).state
+  const titleBar = 20
+  await onDesktop('xdotool', 'mousemove', `${bounds.x + x}`, `${bounds.y + titleBar + y}`)
+}
+
+beforeAll(async () => {
+  desktop = await startDesktop()
+  page = await desktop.page()
+  await desktop.window('main', ({ state }) => state.isFocused)
+  // A page of its own, with one thing to point at and what was given to it.
+  await page.run(() => {
+    document.body.innerHTML = `
+      <textarea style="position: fixed; left: 0; top: 0; width: 300px; height: 100px">some text</textarea>
+      <a style="position: fixed; left: 0; top: 200px" href="https://example.com/">a link</a>`
+    const askForFiles = (event: Event) => {
+      event.preventDefault()
+      const question = -Math.random()
+      document.addEventListener('kovra:from-bridge', async (answer) => {
+        const message = JSON.parse((answer as CustomEvent<string>).detail)
+        if (message.question !== question) return
+        for (const { name, type, address } of message.value) {
+          const { byteLength } = await (await fetch(address)).arrayBuffer()
+          document.body.dataset.given = `${event.type} ${name} ${type} ${byteLength}`
+        }
+      })
+      const detail = JSON.stringify({ kind: 'files', question })
+      document.dispatchEvent(new CustomEvent('kovra:to-bridge', { detail }))
+    }
+    window.addEventListener('dragover', (event) => event.preventDefault())
+    window.addEventListener('drop', askForFiles)
+    window.addEventListener('paste', askForFiles)
+  })
+})
+afterAll(() => desktop?.stop())
+
+const given = () => page.run(() => document.body.dataset.given)
+
+test('the menu under the pointer fits what is there', async () => {
+  const menuAt = async (x: number, y: number) => {
+    await point(x, y)
+    await onDesktop('xdotool', 'click', '3')
+    const labels = await expect
+      .poll(() => desktop.ask('menu', 'popup').catch(() => null))
+      .not.toBeNull()
+      .then(() => desktop.ask('menu', 'popup'))
+    await onDesktop('xdotool', 'key', 'Escape')
+    await expect.poll(() => desktop.ask('menu', 'popup').catch(() => null)).toBeNull()
+    return labels
+  }
+  expect(await menuAt(50, 50)).toEqual(['剪切', '复制', '粘贴'])
+  expect(await menuAt(10, 208)).toEqual(['复制链接'])
+})
+
+test('the page sees the keys of a menu item first, and may keep them', async () => {
+  await page.run(() => {
+    document.body.dataset.keeps = 'yes'
+    window.addEventListener('keydown', (event) => {
+      if (event.key !== '=') return
+      document.body.dataset.keys = (document.body.dataset.keys ?? '') + event.key
+      if (document.body.dataset.keeps) event.preventDefault()
+    })
+  })
+  const width = await page.run(() => window.innerWidth)
+  const state = () => page.run((width) => [document.body.dataset.keys, window.innerWidth < width], width)
+  await onDesktop('xdotool', 'key', 'ctrl+equal')
+  await expect.poll(state).toEqual(['=', false])
+  await page.run(() => delete document.body.dataset.keeps)
+  // Now it is the menu's turn: it zooms in.
+  await onDesktop('xdotool', 'key', 'ctrl+equal')
+  await expect.poll(state).toEqual(['==', true])
+  await onDesktop('xdotool', 'key', 'ctrl+minus')
+  await expect.poll(state).toEqual(['==', false])
+})
+
+test('a pasted picture, a pasted file and a dropped one reach the page', async () => {
+  const picture = join(desktop.display.home, 'red.png')
+  await onDesktop('convert', '-size', '40x30', 'xc:red', picture)
+  const { length } = await readFile(picture)
+  const copy = (type: string, file: string) =>
+    // It stays behind to hand out what was copied.
+    spawn('xclip', ['-selection', 'clipboard', '-t', type, '-i', file], {
+      env: desktop.display.environment,
+      stdio: 'ignore',
+    })
+
+  await point(50, 50)
+  await onDesktop('xdotool', 'click', '1')
+  copy('image/png', picture)
+  await expect
+    .poll(async () => {
+      await onDesktop('xdotool', 'key', 'ctrl+v')
+      return given()
+    })
+    .toMatch(/^paste image.png image\/png \d+$/)
+
+  const list = join(desktop.display.home, 'list')
+  await writeFile(list, `file://${picture}\r\n`)
+  copy('text/uri-list', list)
+  await expect
+    .poll(async () => {
+      await onDesktop('xdotool', 'key', 'ctrl+v')
+      return given()
+    })
+    .toBe(`paste red.png image/png ${length}`)
+
+  const program = join(import.meta.dirname, '../support/dragSource.js')
+  const source = run('gjs', ['-m', program, picture, '1250', '20'], { env: desktop.display.environment })
+  await source.waitFor(/there/)
+  await onDesktop('xdotool', 'mousemove', '1290', '70', 'mousedown', '1')
+  // A drag begins when the pointer has gone a little way.
+  for (const x of [1270, 1200, 1000, 800, 790])
+    await onDesktop('xdotool', 'mousemove', `${x}`, '500', 'sleep', '0.05')
+  await onDesktop('xdotool', 'mouseup', '1')
+  await expect.poll(given).toBe(`drop red.png image/png ${length}`)
+  await source.stop()
+})
+
+test('what a page offers to save goes where the user says', async () => {
+  const path = join(desktop.display.home, 'saved.txt')
+  await desktop.ask('files.answer', [path])
+  await page.run(() => {
+    const link = document.createElement('a')
+    link.href = URL.createObjectURL(new Blob(['hello']))
+    link.download = 'hello.txt'
+    link.click()
+  })
+  await expect.poll(() => readFile(path, 'utf8').catch(() => null)).toBe('hello')
+})
