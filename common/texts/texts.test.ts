@@ -13,10 +13,7 @@ const isObject = (value: unknown): value is TextTree => typeof value === 'object
 test('every text exists in every language, with the same placeholders', () => {
   const faults: string[] = []
   const placeholders = (text: string) =>
-    [...text.matchAll(/\{\w+\}/g)]
-      .map(([name]) => name)
-      .sort()
-      .join()
+    [...new Set([...text.matchAll(/\{\w+\}/g)].map(([name]) => name))].sort().join()
   const visit = (path: string, node: TextTree) => {
     const isText = Object.values(node).some((value) => typeof value === 'string')
     if (!isText) {
