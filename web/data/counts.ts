@@ -168,8 +168,11 @@ function countingTable(core: DBCore, memos: DBCoreTable): DBCoreTable {
     const response = await memos.mutate(request)
     const tally = new MemoTally()
     if (request.type === 'add' || request.type === 'put')
-      request.values.forEach((memo, index) => {
-        if (!response.failures[index]) tally.change(old.get(primaryKey.extractKey!(memo)), memo)
+      request.values.forEach((memo: MemoRecord, index) => {
+        if (response.failures[index]) return
+        tally.change(old.get(memo.id!), memo)
+        // One request may write a memo twice.
+        if (memo.id) old.set(memo.id, memo)
       })
     else for (const memo of old.values()) tally.change(memo, undefined)
     if (!tally.isEmpty) await addToCounts(core, trans, tally)

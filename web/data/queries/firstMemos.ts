@@ -20,9 +20,9 @@ const MOST_READ = 2000
 export async function readFirstMemos(context: DataContext, query: MemoQuery): Promise<MemoPage | null> {
   const { tag, sort, offset = 0, limit = Infinity, ...others } = query
   const wanted = offset + limit
-  const isNarrowed = Object.values(others).some(
-    (value) => value !== undefined && value !== null && value !== '',
-  )
+  const isGiven = (value: unknown) =>
+    value !== undefined && value !== null && value !== '' && !(Array.isArray(value) && !value.length)
+  const isNarrowed = Object.values(others).some(isGiven)
   if (context.search.isReady || isNarrowed || wanted > MOST_READ) return null
 
   const { database } = context

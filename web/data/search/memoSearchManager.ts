@@ -1,58 +1,9 @@
-import type { Services } from '@web/services'
+import type { Services, TimerHandle } from '@web/services'
 import type { LocalDatabase } from '../database'
 import type { MemoStatBreakdown, PeriodMemoStats } from '../queries/memoStatistics'
 import type { FoundMemos, MemoQuery } from './memoIndex'
-import { MemoSearchEngine, type MemoSearch } from './memoSearchEngine'
-import type { SearchAnswer, SearchRequest } from './messages'
-
-type Pending = { resolve: (result: unknown) => void; reject: (error: Error) => void }
-
-export interface RemoteSearch extends MemoSearch {
-  close(): void
-}
-
-/** Speaks with the worker. `onEnd` hears that it failed; all that was asked of it fails too. */
-function startWorker(onEnd: () => void): RemoteSearch {
-  const worker = new Worker(new URL('./searchWorker.ts', import.meta.url), { type: 'module' })
-  const pending = new Map<number, Pending>()
-  let lastId = 0
-
-  function end(reason: string) {
-    worker.terminate()
-    for (const { reject } of pending.values()) reject(new Error(reason))
-    pending.clear()
-  }
-  worker.onmessage = ({ data }: MessageEvent<SearchAnswer>) => {
-    const waiting = pending.get(data.id)
-    pending.delete(data.id)
-    if ('result' in data) waiting?.resolve(data.result)
-    else {
-      console.error('Error from search worker:', data.error.stack ?? data.error.message)
-      waiting?.reject(new Error(data.error.message))
-    }
-  }
-  worker.onerror = (event) => {
-    console.error('An error occurred in the search worker:', event.message)
-    end('Worker terminated unexpectedly.')
-    onEnd()
-  }
-
-  const ask =
-    <Name extends keyof MemoSearch>(name: Name) =>
-    (...parameters: Parameters<MemoSearch[Name]>) =>
-      new Promise<unknown>((resolve, reject) => {
-        pending.set(++lastId, { resolve, reject })
-        worker.postMessage({ id: lastId, name, parameters } as SearchRequest)
-      }) as ReturnType<MemoSearch[Name]>
-  return {
-    ensureInitialized: ask('ensureInitialized'),
-    refresh: ask('refresh'),
-    find: ask('find'),
-    summarise: ask('summarise'),
-    breakDown: ask('breakDown'),
-    close: () => end('The search was closed.'),
-  }
-}
+import { MemoSearchEngine } from './memoSearchEngine'
+import { startSearchWorker, type RunningSearch } from './startSearchWorker'
 
 /** How long after a first list the index loads: the page has more urgent things to do. */
 const LOAD_DELAY_MS = 1000
@@ -65,9 +16,9 @@ export class MemoSearchManager {
   readonly #services: Services
   readonly #database: LocalDatabase
   readonly #stopListening: () => void
-  #search: RemoteSearch | null = null
+  #search: RunningSearch | null = null
   #isReady = false
-  #isScheduled = false
+  #loading: TimerHandle | null = null
 
   constructor(services: Services, database: LocalDatabase) {
     this.#services = services
@@ -105,16 +56,16 @@ export class MemoSearchManager {
   }
 
   loadSoon(): void {
-    if (this.#isReady || this.#isScheduled) return
-    this.#isScheduled = true
-    this.#services.environment.clock.setTimeout(() => {
-      this.ensureInitialized().catch((error) => console.error('The search index did not load:', error))
+    if (this.#isReady || this.#loading !== null) return
+    const { clock, log } = this.#services.environment
+    this.#loading = clock.setTimeout(() => {
+      this.ensureInitialized().catch((error) => log.error('The search index did not load:', error))
     }, LOAD_DELAY_MS)
   }
 
   close(): void {
     this.#stopListening()
-    this.#search?.close()
+    if (this.#loading !== null) this.#services.environment.clock.clearTimeout(this.#loading)
     this.#forget()
   }
 
@@ -126,18 +77,20 @@ export class MemoSearchManager {
     return result
   }
 
-  get #started(): RemoteSearch {
+  get #started(): RunningSearch {
     return (this.#search ??= this.#start())
   }
 
-  #start(): RemoteSearch {
-    if (typeof Worker === 'function') return startWorker(() => this.#forget())
+  #start(): RunningSearch {
+    const { log } = this.#services.environment
+    if (typeof Worker === 'function') return startSearchWorker(log, () => this.#forget())
     return Object.assign(new MemoSearchEngine(this.#database), { close: () => undefined })
   }
 
   #forget(): void {
+    this.#search?.close()
     this.#search = null
     this.#isReady = false
-    this.#isScheduled = false
+    this.#loading = null
   }
 }

@@ -1,0 +1,52 @@
+import type { Log } from '@web/services'
+import type { MemoSearch } from './memoSearchEngine'
+import type { SearchAnswer, SearchRequest } from './messages'
+
+type Pending = { resolve: (result: unknown) => void; reject: (error: Error) => void }
+
+export interface RunningSearch extends MemoSearch {
+  close(): void
+}
+
+/** Speaks with the worker. `onEnd` hears that it failed; all that was asked of it fails too. */
+export function startSearchWorker(log: Log, onEnd: () => void): RunningSearch {
+  const worker = new Worker(new URL('./searchWorker.ts', import.meta.url), { type: 'module' })
+  const pending = new Map<number, Pending>()
+  let lastId = 0
+
+  function end(reason: string) {
+    worker.terminate()
+    for (const { reject } of pending.values()) reject(new Error(reason))
+    pending.clear()
+  }
+  worker.onmessage = ({ data }: MessageEvent<SearchAnswer>) => {
+    const waiting = pending.get(data.id)
+    pending.delete(data.id)
+    if ('result' in data) waiting?.resolve(data.result)
+    else {
+      log.error('Error from search worker:', data.error.stack ?? data.error.message)
+      waiting?.reject(new Error(data.error.message))
+    }
+  }
+  worker.onerror = (event) => {
+    log.error('An error occurred in the search worker:', event.message)
+    end('Worker terminated unexpectedly.')
+    onEnd()
+  }
+
+  const ask =
+    <Name extends keyof MemoSearch>(name: Name) =>
+    (...parameters: Parameters<MemoSearch[Name]>) =>
+      new Promise<unknown>((resolve, reject) => {
+        pending.set(++lastId, { resolve, reject })
+        worker.postMessage({ id: lastId, name, parameters } as SearchRequest)
+      }) as ReturnType<MemoSearch[Name]>
+  return {
+    ensureInitialized: ask('ensureInitialized'),
+    refresh: ask('refresh'),
+    find: ask('find'),
+    summarise: ask('summarise'),
+    breakDown: ask('breakDown'),
+    close: () => end('The search was closed.'),
+  }
+}
