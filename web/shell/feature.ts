@@ -1,12 +1,6 @@
 import { defineFeature } from './features'
+import { loadHome } from './home/loadHome'
 
 export default defineFeature({
-  routes: [
-    {
-      path: '/mine',
-      name: 'mine',
-      component: () => import('./home/HomePage.vue'),
-      meta: { requireAuth: true },
-    },
-  ],
+  routes: [{ path: '/mine', name: 'mine', component: loadHome, meta: { requireAuth: true } }],
 })

@@ -6,7 +6,7 @@ import { choosePageLanguage, createTranslations } from './i18n'
 test('every feature is found, and no two share a route or a sheet', () => {
   const names = features.flatMap((feature) => [
     ...(feature.routes ?? []).map(({ name }) => `route ${String(name)}`),
-    ...(feature.sheets ?? []).map(({ type }) => `sheet ${type}`),
+    ...Object.keys(feature.sheets ?? {}).map((type) => `sheet ${type}`),
   ])
   expect(names).toContain('route mine')
   expect(new Set(names).size).toBe(names.length)

@@ -1,27 +1,103 @@
 /**
  * How a feature joins the client. Each feature folder has one `feature.ts` whose default export says
  * what it brings; the page start finds these files by their name. The shell never names a feature.
+ *
+ *     export default defineFeature({
+ *       // The column on the left, and what fills the main column while "recycle" is chosen.
+ *       places: { 'home.sidebar': { load: () => import('./Sidebar.vue') } },
+ *       mainViews: { recycle: () => import('./RecycleBin.vue') },
+ *
+ *       // Everything that opens over the page, a drawing or a map too: `openSheet('tag_sort')`.
+ *       sheets: { tag_sort: { load: () => import('./TagSortSheet.vue') } },
+ *
+ *       // An entry in the menu of another feature.
+ *       menuEntries: { user: [{ text: 'settings.title', icon: 'settings', run: () => openSheet('settings') }] },
+ *
+ *       hotkeys: { agent: toggleAgent },
+ *       links: { agent_chat: openAgentLink },
+ *     })
+ *
+ * `feature.ts` is part of every first page, so views are named by how they are loaded. Those of the first
+ * view (sidebar, main column) load together with the home page, the others when they are needed.
+ *
+ * What the home page does for its features stands in `@web/shell/home`: showing the memos of a filter,
+ * opening a memo, the sidebar's drawer, and `HomeHeader`, the top line of every main view.
+ * Sheets open by `@web/shell/sheets`, links by `@web/shell/links`.
  */
 import type { Component } from 'vue'
 import type { RouteRecordRaw } from 'vue-router'
 import type { MainEnvelopes } from '@common/host/messages'
 import type { HotkeyAction } from '@common/hotkeys'
+import type { AppLink, LinkKind } from './links/appLink'
+import type { Sheets, SheetType } from './sheets/sheetTypes'
 
-/** A place in the frame that a feature may fill. Features add names here by declaration merging. */
+export type LoadView = () => Promise<{ default: Component }>
+
+/** A place in the frame that features fill, with the props that it hands them. */
 export interface Places {
-  'home.sidebar': object
-  'home.main': object
+  /**
+   * Beside the main column ("rail"), in a drawer over a narrow window, or sliding in at the left edge while
+   * the rail is hidden ("floating"). Each has an instance of its own.
+   */
+  'home.sidebar': { placement: SidebarPlacement }
+  /** At the right end of the main column's top line: the search box. */
   'home.header': object
+  /** The right column. */
+  'home.aside': object
+  /** Over the home page, from its first moment of rest on: what has no other place. */
+  'home.overlay': object
   /** Drawn once per page, above everything: listeners without a place of their own. */
   'page.overlay': object
 }
 
 export type PlaceName = keyof Places
+export type SidebarPlacement = 'rail' | 'drawer' | 'floating'
+
+export interface PlacedView {
+  load: LoadView
+  /** Several may share a place; a lower order stands first. */
+  order?: number
+}
+
+/**
+ * What the main column shows while a source is chosen (`selected_source` of the root store). "memos" is the
+ * list, which stands in for every source without a view of its own.
+ */
+export type MainViewName =
+  'memos' | 'account' | 'notify' | 'recycle' | 'stat' | 'export' | 'search' | 'rarode'
 
 export interface SheetDefinition {
-  /** The name by which the sheet is opened. */
-  type: string
-  component: Component
+  /**
+   * A component with the prop `show`, the props of its type in `Sheets`, `zIndex`, and the events "close" and
+   * "closed": those of the kit's `Sheet`, handed on.
+   */
+  load: LoadView
+  /**
+   * Asked for again while it is open, it takes the new props and comes to the front. Other sheets close then,
+   * so that a key or a button opens and closes them.
+   */
+  staysOpen?: boolean
+  /** Whether it may open now. It tells the user why not. */
+  mayOpen?: () => boolean | Promise<boolean>
+}
+
+/**
+ * Menus that take entries of other features, with what an entry is told when it is chosen. Their owners add
+ * them by declaration merging, and draw what `menuEntriesOf` answers.
+ */
+export interface Menus {
+  /** Below the user's name. */
+  user: void
+}
+
+export interface MenuEntry<Subject = void> {
+  /** Key of the text. */
+  text: string
+  icon: string
+  /** A lower order stands first. */
+  order?: number
+  isShown?: (subject: Subject) => boolean
+  run: (subject: Subject) => unknown
 }
 
 export type HostMessageHandlers = {
@@ -30,16 +106,25 @@ export type HostMessageHandlers = {
 
 export interface Feature {
   routes?: RouteRecordRaw[]
-  sheets?: SheetDefinition[]
-  /** Components by the place they fill. Several may share a place; a lower order stands first. */
-  places?: Partial<Record<PlaceName, { component: Component; order?: number }>>
-  /** What the home page does when the keys of an action are pressed. */
-  hotkeys?: Partial<Record<HotkeyAction, () => void>>
+  places?: { [Name in PlaceName]?: PlacedView }
+  mainViews?: { [Name in MainViewName]?: LoadView }
+  /** Each type is declared, with its props, in `Sheets`. */
+  sheets?: { [Type in SheetType]?: SheetDefinition }
+  menuEntries?: { [Name in keyof Menus]?: MenuEntry<Menus[Name]>[] }
+  /**
+   * What the home page does when the keys of an action are pressed. Never while text is being composed or the
+   * app is locked.
+   */
+  hotkeys?: { [Action in HotkeyAction]?: () => unknown }
+  /** What links of a kind do. They come from other programs and from the service's notices. */
+  links?: { [Kind in LinkKind]?: (link: AppLink) => unknown }
   /** What the main window does with messages of the host, by their type. */
   hostMessages?: HostMessageHandlers
   /** Runs once, after the store and before the first component. */
   start?: () => void
 }
+
+export type { AppLink, LinkKind, Sheets, SheetType }
 
 // A function declaration, because features import this file while it is still gathering them.
 export function defineFeature(feature: Feature): Feature {
@@ -50,9 +135,28 @@ const found = import.meta.glob<Feature>('../*/feature.ts', { eager: true, import
 
 export const features: readonly Feature[] = Object.values(found)
 
-export function componentsAt(place: PlaceName): Component[] {
-  return features
+const byOrder = (a: { order?: number }, b: { order?: number }) => (a.order ?? 0) - (b.order ?? 0)
+
+export const viewsAt = (place: PlaceName): LoadView[] =>
+  features
     .flatMap((feature) => feature.places?.[place] ?? [])
-    .sort((a, b) => (a.order ?? 0) - (b.order ?? 0))
-    .map(({ component }) => component)
+    .sort(byOrder)
+    .map(({ load }) => load)
+
+export function mainViewFor(source: string | null): LoadView | undefined {
+  const find = (name: string | null) =>
+    features.map((feature) => feature.mainViews?.[name as MainViewName]).find(Boolean)
+  return find(source) ?? find('memos')
 }
+
+export const sheetOf = (type: SheetType): SheetDefinition | undefined =>
+  features.map((feature) => feature.sheets?.[type]).find(Boolean)
+
+export const menuEntriesOf = <Name extends keyof Menus>(
+  menu: Name,
+  subject: Menus[Name],
+): MenuEntry<Menus[Name]>[] =>
+  features
+    .flatMap((feature) => feature.menuEntries?.[menu] ?? [])
+    .filter((entry) => entry.isShown?.(subject) ?? true)
+    .sort(byOrder)

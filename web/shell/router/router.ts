@@ -5,6 +5,7 @@ import { useRootStore } from '@web/store'
 import { features } from '../features'
 import { adoptFirstRoute } from './firstRoute'
 import { decideRoute } from './guard'
+import { usePageRouter } from './pageRouter'
 import { redirectAfterLogin } from './redirectAfterLogin'
 
 /** All routes come from features; the shell's own are in `web/shell/feature.ts`. */
@@ -39,6 +40,7 @@ export function createPageRouter(): Router {
     redirectAfterLogin.write(decision.returnTo)
     return SIGN_IN
   })
+  usePageRouter(router)
   adoptFirstRoute(router)
   router.afterEach((to) => void eventTracker.track('page_view', { source: to.path.slice(1) }))
   return router

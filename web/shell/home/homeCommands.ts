@@ -1,0 +1,43 @@
+/** What the home page does for the views in it. */
+import { eventBus } from '@web/services'
+import { useRootStore } from '@web/store'
+import { pageRouter } from '../router/pageRouter'
+import { hasSheet, openSheet } from '../sheets'
+import { queryOfFilters } from './homeAddress'
+import { closeSidebar } from './sidebar'
+
+declare module '@web/services/eventBus' {
+  interface BusEvents {
+    /** The user chose what the memo list shows, the same as before perhaps: it begins anew, at its top. */
+    'memo-filter-chosen': void
+  }
+}
+
+/**
+ * Shows what the filters of the root store ask for; set them first: `resetFilter()`, `setSelectedTag(tag)`,
+ * `clickTag()`. The address tells it, so that going back brings the former filters again.
+ */
+export function clickTag(): void {
+  const router = pageRouter()
+  const query = queryOfFilters(useRootStore(), router.currentRoute.value.query)
+  void router.push({ path: '/mine', query })
+  closeSidebar()
+  eventBus.emit('memo-filter-chosen')
+}
+
+export interface OpenMemoOptions {
+  /** Why it opens: for related memos ("zivo"), those it quotes or those quoting it; "detail" for itself. */
+  type?: string
+  /** The memo comes from the service, not from the local database. */
+  httpDirect?: boolean
+  /** At least this high, for whoever lies high itself. */
+  zIndex?: number
+}
+
+/** Opens a memo over the page. */
+export function openThread(memoId: string, { type = '', httpDirect = false, zIndex }: OpenMemoOptions = {}) {
+  if (!memoId) return
+  if (type === 'detail' && useRootStore().is_mobile && hasSheet('memo_thread'))
+    openSheet('memo_thread', { memoId, httpDirect, zIndex })
+  else openSheet('memo_detail', { memoId, httpDirect, type, zIndex })
+}
