@@ -106,6 +106,11 @@ test('a new account needs the code from its mail; its password can be set anew',
   await page.keyboard.press('Enter')
   expect(await problem('请同意用户协议和隐私协议')).toBe('agree')
   await page.keyboard.press('Space')
+  // The account is made, but its owner doesn't hear of it: asking again must not fail.
+  await service.fail({ path: 'user/register', times: 9, action: 'lose' })
+  await page.getByRole('button', { name: '确定' }).click()
+  await problem('网络异常，请稍后再试')
+  await service.heal()
   await page.getByRole('button', { name: '确定' }).click()
   await page.getByText('Newcomer').waitFor()
 
