@@ -117,7 +117,7 @@ function declareSchema(database: Dexie): void {
   // pairs give the live memos, or the recycle bin, in the order of a list without reading the rest.
   database.version(5).stores({
     memos:
-      '++id, &slug, fake_slug, *tags, created_at_long, pin, ' +
+      '++id, &slug, fake_slug, *tags, pin, ' +
       '[deleted_at_long+created_at_long], [deleted_at_long+local_updated_at_long]',
     tags: '++id, &name, latest_used_at',
     files: 'id, parent_slug',
