@@ -16,6 +16,7 @@ import { LinuxWindow } from './window'
 /** Built beside the host: the desktop program, and the script that joins its pages to the host. */
 const PROGRAM = join(import.meta.dirname, 'shell.js')
 const BRIDGE = join(import.meta.dirname, 'bridge.js')
+const ICON = join(import.meta.dirname, '../web/icons/icon.png')
 
 /** Set by tests alone: where to open the socket through which they speak with the desktop program. */
 const TEST_CHANNEL = process.env.KOVRA_TEST_CHANNEL
@@ -84,6 +85,7 @@ export async function openLinuxDesktop({ folders }: DesktopOptions): Promise<Des
     {
       folders,
       bridgeFile: BRIDGE,
+      iconFile: ICON,
       isAutomated: TEST_CHANNEL !== undefined,
       shared: initialSharedState('linux'),
     },

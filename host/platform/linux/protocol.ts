@@ -31,6 +31,7 @@ export interface ShellSetup {
   /** Only for tests: lets a driver control the pages. */
   isAutomated: boolean
   bridgeFile: string
+  iconFile: string
   shared: SharedState
 }
 

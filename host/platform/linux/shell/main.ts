@@ -22,6 +22,7 @@ GLib.set_prgname('kovra')
 Gtk.init(null)
 
 const setup = JSON.parse(System.programArgs[0]!) as ShellSetup
+Gtk.Window.set_default_icon_from_file(setup.iconFile)
 const handlers = {} as Handlers<ShellMessages>
 const write = openHostPipe({
   onLine: (line) => host.receive(line),

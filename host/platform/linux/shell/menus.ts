@@ -44,7 +44,9 @@ export class MenuBar {
   private entries: readonly MenuEntry[] = []
   private entriesByKey = new Map<string, MenuEntry>()
 
-  constructor(private readonly choose: ChooseEntry) {}
+  constructor(private readonly choose: ChooseEntry) {
+    this.widget.connect('deactivate', () => this.widget.hide())
+  }
 
   set(entries: readonly MenuEntry[]): void {
     this.entries = entries
