@@ -18,10 +18,9 @@ interface CardOfClicks {
 }
 
 export function useClickRouting({ t, isInert, openImageRef, openThread, onTag }: CardOfClicks) {
-  const root = useRootStore()
-
   /** Opens the sidebar's rows down to the tag, and shows its memos. */
   function handleTagClick(path: string) {
+    const root = useRootStore()
     const parts = path.split('/')
     for (let length = 1; length < parts.length; length++) {
       const parent = parts.slice(0, length).join('/')

@@ -2,8 +2,7 @@
  * Folds long memos. A folded text is a window of 160 px over the whole text, which is shifted up where the first
  * search hit would not be seen. Nothing is drawn anew for it, and nothing is measured while the list scrolls.
  */
-import { computed, nextTick, onBeforeUnmount, ref, type ShallowRef, watch } from 'vue'
-import { watchHeight } from './watchHeight'
+import { computed, nextTick, ref, type ShallowRef, watch } from 'vue'
 
 const WINDOW_HEIGHT = 160
 const FADE_HEIGHT = 36
@@ -94,32 +93,20 @@ export function useFold({ card, container, text, needsFold, hasSearch, isExpande
     if (top < shown.top || bottom > shown.bottom) showAllText.value = true
   }
 
-  let endWatching: (() => void) | undefined
-  watch(
-    text,
-    (element) => {
-      endWatching?.()
-      endWatching = element
-        ? watchHeight(element, (height) => {
-            memoHeight.value = height
-            adjustForHighlight()
-          })
-        : undefined
-    },
-    { flush: 'post' },
-  )
-  onBeforeUnmount(() => endWatching?.())
+  function onHeight(height: number) {
+    memoHeight.value = height
+    adjustForHighlight()
+  }
   watch(isExpanded, (now) => (showAllText.value = now))
 
   return {
     showAllText,
-    memoHeight,
     highlightOffset,
     isLong,
     isClipped,
     isFolded,
     hasBottomFold,
-    adjustForHighlight,
+    onHeight,
     revealFocus,
     showAll,
     showSummary,

@@ -11,9 +11,9 @@ const withLiveLinks = (memo: MemoRecord): MemoRecord => ({
 
 /**
  * The card's own copy of its memo. It takes over changes as the data layer announces them, without waiting for
- * the list to load anew; a new record from the list replaces it.
+ * the list to load anew; a new record from the list replaces it, and `onReplaced` hears of that.
  */
-export function useLocalMemo(memo: () => MemoRecord | undefined) {
+export function useLocalMemo(memo: () => MemoRecord | undefined, onReplaced: () => void) {
   const localMemo = shallowRef<MemoRecord>()
 
   function updateLocalMemo(next: MemoRecord | undefined) {
@@ -21,12 +21,11 @@ export function useLocalMemo(memo: () => MemoRecord | undefined) {
   }
   const change = (changes: Partial<MemoRecord>) => updateLocalMemo({ ...localMemo.value!, ...changes })
 
-  // The copy inside the getter follows the fields of a list that changes its records in place.
-  watch(
-    () => ({ ...memo() }),
-    () => updateLocalMemo(memo()),
-    { immediate: true },
-  )
+  updateLocalMemo(memo())
+  watch(memo, (next) => {
+    updateLocalMemo(next)
+    onReplaced()
+  })
 
   function onMemoUpdated(changed: MemoRecord) {
     const slug = localMemo.value?.slug

@@ -22,7 +22,6 @@ interface CardOfActions {
 
 export function useMemoActions({ t, isDirect, change, onRemoved, onPinned, onUnpinned }: CardOfActions) {
   const snackbar = useSnackbar()
-  const root = useRootStore()
   const say = (key: string) => t(`components.Memo.messages.${key}`)
   const goesToService = (memo: MemoRecord) => isDirect() && !isLocalSlug(memo.slug)
 
@@ -71,7 +70,7 @@ export function useMemoActions({ t, isDirect, change, onRemoved, onPinned, onUnp
     }
     await pinMemoWithTransfer(memo, {
       t,
-      account: () => root.me?.id,
+      account: () => useRootStore().me?.id,
       onPinned(previous) {
         if (previous) onUnpinned(previous)
         pinned()

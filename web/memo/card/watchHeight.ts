@@ -1,7 +1,9 @@
 /**
- * Tells each card how high its text is, without a layout of its own: one observer hears of all texts at once,
- * right after the browser has laid them out and before it paints.
+ * `v-height="onHeight"` tells a card how high its text is, without a layout of its own: one observer hears of all
+ * texts at once, right after the browser has laid them out and before it paints.
  */
+import type { ObjectDirective } from 'vue'
+
 type OnHeight = (height: number) => void
 
 const listeners = new WeakMap<Element, OnHeight>()
@@ -13,9 +15,10 @@ const observer =
         for (const { target, contentRect } of entries) listeners.get(target)?.(contentRect.height)
       })
 
-/** Answers a function that ends the watching. */
-export function watchHeight(element: Element, onHeight: OnHeight): () => void {
-  listeners.set(element, onHeight)
-  observer?.observe(element)
-  return () => observer?.unobserve(element)
+export const vHeight: ObjectDirective<HTMLElement, OnHeight> = {
+  mounted(element, { value }) {
+    listeners.set(element, value)
+    observer?.observe(element)
+  },
+  unmounted: (element) => observer?.unobserve(element),
 }

@@ -10,7 +10,7 @@ import { highlightKeywords, wordsOf } from './highlight'
 import { normalizeImageRefs } from './imageRefs'
 import { linkAddresses } from './links'
 import { normalizeLists } from './lists'
-import { parseMemoHtml, sanitizeMemoHtml } from './sanitize'
+import { parseOutOfSight, sanitizeMemoHtml } from './sanitize'
 import { drawTags } from './tagChips'
 
 interface Shown {
@@ -43,13 +43,14 @@ function renderMemoContent<Content extends string | null | undefined>(
 }
 
 function prepare(content: string, searchText: string, mediaCount: number): string {
-  const root = parseMemoHtml(content)
+  const root = parseOutOfSight(content)
   linkAddresses(root)
   if (content.includes('#')) drawTags(root)
   const words = wordsOf(searchText)
   if (words.length) highlightKeywords(root, words)
   if (/<[ou]l[\s>]/i.test(content)) normalizeLists(root)
   if (content.includes(IMAGE_REF_CLASS)) normalizeImageRefs(root, mediaCount)
+  // The only time, and the last step: whatever the steps before made of it, this is safe.
   return sanitizeMemoHtml(root.innerHTML)
 }
 

@@ -1,11 +1,11 @@
 /** The plain text of a memo, with its lines and lists still to be seen. */
-import { parseMemoHtml } from './sanitize'
+import { parseOutOfSight, sanitizeMemoHtml } from './sanitize'
 
 const PARAGRAPHS = new Set(['p', 'h1', 'h2', 'h3', 'h4', 'h5', 'h6', 'blockquote'])
 const BLOCKS = new Set([...PARAGRAPHS, 'ul', 'ol', 'div'])
 
 export function memoHtmlToPlainText(markup: unknown): string {
-  const root = parseMemoHtml(String(markup ?? ''))
+  const root = parseOutOfSight(sanitizeMemoHtml(String(markup ?? '')))
   // A shown memo link is an icon alone.
   for (const link of root.querySelectorAll('a[href]'))
     if (link.querySelector('svg')) link.replaceWith(link.getAttribute('href')!)

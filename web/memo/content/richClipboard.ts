@@ -1,11 +1,11 @@
 /** Copies memos in two forms: with markup for programs that take it, and as plain text. */
 import { copyFromTextArea } from '@web/services/page/clipboard'
-import { parseMemoHtml, sanitizeMemoHtml } from './sanitize'
+import { parseOutOfSight, sanitizeMemoHtml } from './sanitize'
 
 /** Takes the paragraphs out of list items: other programs would put empty lines between these. */
 export function toClipboardHtml(markup: string | null | undefined): string {
   if (!markup || !/<li/i.test(markup)) return markup ?? ''
-  const root = parseMemoHtml(markup)
+  const root = parseOutOfSight(sanitizeMemoHtml(markup))
   for (const paragraph of root.querySelectorAll('li > p')) paragraph.replaceWith(...paragraph.childNodes)
   return sanitizeMemoHtml(root.innerHTML)
 }

@@ -37,6 +37,9 @@ function createSanitizer(config: Config) {
     if (purifier && madeFor === window) return purifier
     purifier = createDOMPurify(window)
     madeFor = window
+    if (!purifier.isSupported) return purifier
+    // Handed over with every call, it would be read anew for every memo.
+    purifier.setConfig(config)
     purifier.addHook('uponSanitizeAttribute', (_, attribute) => {
       if (ADDRESS_ATTRIBUTES.has(attribute.attrName) && isUnsafeAddress(attribute.attrValue))
         attribute.keepAttr = false
@@ -44,41 +47,33 @@ function createSanitizer(config: Config) {
     return purifier
   }
 
-  /** Null where nothing can be sanitised: markup that has not passed is never handed on. */
-  function run<Result>(window: WindowLike | undefined, clean: (purifier: DOMPurify) => Result) {
+  /** What is no text comes back as it is. Where nothing can be sanitised, nothing is handed on. */
+  return function sanitize<Markup>(
+    markup: Markup,
+    page: WindowLike | undefined = typeof window === 'undefined' ? undefined : window,
+  ): Markup | string {
+    if (typeof markup !== 'string' || !markup) return markup
     try {
-      const purifier = window?.document && purifierFor(window)
-      return purifier?.isSupported ? clean(purifier) : null
+      const ready = page?.document && purifierFor(page)
+      return ready?.isSupported ? ready.sanitize(markup) : ''
     } catch {
-      return null
+      return ''
     }
-  }
-
-  const pageWindow = () => (typeof window === 'undefined' ? undefined : window)
-
-  return {
-    toMarkup<Markup>(markup: Markup, window: WindowLike | undefined = pageWindow()): Markup | string {
-      if (typeof markup !== 'string' || !markup) return markup
-      const result = run(window, (purifier) => purifier.sanitize(markup, config))
-      return typeof result === 'string' ? result : ''
-    },
-    toElement(markup: string): HTMLElement | null {
-      return run(
-        pageWindow(),
-        (purifier) => purifier.sanitize(markup, { ...config, RETURN_DOM: true }) as HTMLElement,
-      )
-    },
   }
 }
 
-const memoSanitizer = createSanitizer(MEMO_MARKUP)
+export const sanitizeMemoHtml = createSanitizer(MEMO_MARKUP)
+export const sanitizeHtmlStrict = createSanitizer(TEXT_WITH_MARKS)
 
-export const sanitizeMemoHtml = memoSanitizer.toMarkup
-export const sanitizeHtmlStrict = createSanitizer(TEXT_WITH_MARKS).toMarkup
+let workshop: Document | undefined
 
 /**
- * The sanitised markup as an element outside the page, for changes on its nodes; empty where sanitising
- * fails. Written as markup again, it must pass `sanitizeMemoHtml` once more.
+ * Markup as an element of a document that nobody sees: there it runs nothing and loads nothing. What comes out
+ * as markup again must pass `sanitizeMemoHtml`, also when it did before.
  */
-export const parseMemoHtml = (markup: string): HTMLElement =>
-  memoSanitizer.toElement(markup) ?? document.implementation.createHTMLDocument('').body
+export function parseOutOfSight(markup: string): HTMLElement {
+  workshop ??= document.implementation.createHTMLDocument('')
+  const root = workshop.createElement('div')
+  root.innerHTML = markup
+  return root
+}
