@@ -1,0 +1,51 @@
+import { existsSync } from 'node:fs'
+import { join } from 'node:path'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { build, projectFolder } from '../support/build'
+import { startDisplay, type TestDisplay } from '../support/display'
+import { run, type Running, until } from '../support/processes'
+
+const ACCOUNT = /Account\s+(\S+@\S+)\s+Password\s+(\S+)/
+
+let display: TestDisplay
+const started: Running[] = []
+
+/** `npm start`, without npm. */
+const start = (environment: NodeJS.ProcessEnv) => {
+  const program = run(process.execPath, [join(projectFolder, 'scripts/start.mjs')], { env: environment })
+  started.push(program)
+  return program
+}
+
+beforeEach(async () => {
+  await build()
+  display = await startDisplay()
+})
+afterEach(async () => {
+  for (const program of started.splice(0)) await program.stop()
+  await display.stop()
+})
+
+test('one command opens the client, with an account to try', async () => {
+  const client = start(display.environment)
+  await client.waitFor(ACCOUNT)
+  await until('the window', async () => (await display.command('wmctrl', '-lx')).includes('kovra'))
+  await client.stop()
+
+  const again = start(display.environment)
+  await until('the window', async () => (await display.command('wmctrl', '-lx')).includes('kovra'))
+  // The account is made once: its password is nowhere to be read again.
+  expect(again.output()).not.toMatch(ACCOUNT)
+})
+
+test('without a display the pages are there for a browser, and a second start finds them', async () => {
+  const { DISPLAY: _, ...environment } = display.environment
+  const [, address = ''] = await start(environment).waitFor(/(http:\S+)/)
+  const page = await (await fetch(address)).text()
+  expect(page).toContain('kovra-configuration')
+  expect(existsSync(join(display.home, '.local/share/kovra/service/kovra.db'))).toBe(true)
+
+  const second = start(environment)
+  await second.waitFor(new RegExp(address))
+  expect(await second.ended).toBe(0)
+})
