@@ -1,7 +1,6 @@
 /** How a memo is shown: the card, its text as markup and as plain text, and the viewer of its files. */
 export { default as Memo } from './card/Memo.vue'
 export type { MemoCardEvents, MemoCardProps, ThreadView } from './card/memoCard'
-export { offerMemoAction, type OfferedAction } from './card/offeredActions'
 export { default as SelectionMark } from './card/SelectionMark.vue'
 
 export { closestImageRef, imageRefSeq } from './content/imageRefs'

@@ -5,7 +5,6 @@ export interface MemoCardProps {
   memo?: MemoRecord
   /** Search words, marked in the text; the first hit stays visible in a folded card. */
   highlight_word?: string
-  menu_thread_hidden?: boolean
   menu_delete_hidden?: boolean
   /** Leaves out the memos that this one links to, and those linking to it. */
   backlink_hidden?: boolean
@@ -17,21 +16,13 @@ export interface MemoCardProps {
   is_Thread?: boolean
   /** In a list that is being put in order by hand: the card is one line. */
   is_Sort?: boolean
-  /** In the daily review. */
-  is_review?: boolean
-  is_center_review_memo?: boolean
-  is_left?: boolean
-  is_right?: boolean
   /** Proposed as related to the memo of a view. */
   isRecomment?: boolean
   similarity?: number
-  isInPinWindow?: boolean
   /** Where the card stands in its list; comes back with "memo_show_all". */
   listIndex?: number
   /** The order of the list, "sortedEditTimesDesc" for instance: decides which time the card shows. */
   sortCondition?: string
-  type?: 'memo' | 'search' | 'daily'
-  isPlayAudio?: boolean
   isMultiSelect?: boolean
   defaultExpanded?: boolean
 }
@@ -46,8 +37,6 @@ export type MemoCardEvents = {
   'memo-pinned': [memo: MemoRecord]
   /** Of a memo that lost its pin to another one only these fields are known. */
   'memo-unpinned': [memo: Pick<MemoRecord, 'slug' | 'pin'>]
-  /** The editor saved; only in the window of a pinned memo. */
-  'memo-updated': [memo: MemoRecord]
   'memo-editing': [isEditing: boolean]
   'tag-clicked': [path: string]
   /** Whether the editor holds unsaved changes. */
@@ -55,6 +44,4 @@ export type MemoCardEvents = {
   memo_show_all: [listIndex: number, memo: MemoRecord | undefined]
   'mark-as-related': [memo: MemoRecord]
   'mark-as-not-related': [memo: MemoRecord]
-  /** A side card of the review was clicked. */
-  click: []
 }

@@ -97,5 +97,5 @@ export function useMemoActions({ t, isDirect, change, onRemoved, onPinned, onUnp
   const copyLink = (memo: MemoRecord) =>
     isKnown(memo) ? copying(copyPlainText(getMemoUrl(memo.slug))) : undefined
 
-  return { isKnown, removeMemo, restoreMemo, forceDeleteMemo, pinMemo, unpinMemo, copyMemo, copyLink }
+  return { removeMemo, restoreMemo, forceDeleteMemo, pinMemo, unpinMemo, copyMemo, copyLink }
 }
