@@ -73,3 +73,12 @@ function runLater<Values extends unknown[]>(
   }
   return Object.assign(delayed, { cancel })
 }
+
+/** The page has had time to show itself by then, however busy it is. */
+const LONGEST_WAIT_FOR_REST_MS = 5000
+
+/** Runs when the page has nothing more urgent to do. */
+export function whenIdle(run: () => void): void {
+  if ('requestIdleCallback' in window) window.requestIdleCallback(run, { timeout: LONGEST_WAIT_FOR_REST_MS })
+  else setTimeout(run, 100)
+}

@@ -46,6 +46,8 @@ export interface Places {
   'home.aside': object
   /** Over the home page, from its first moment of rest on: what has no other place. */
   'home.overlay': object
+  /** Covers the page while it is locked, when nothing else of it is drawn. Without one, nothing locks. */
+  'home.lock': object
   /** Drawn once per page, above everything: listeners without a place of their own. */
   'page.overlay': object
 }
@@ -113,7 +115,7 @@ export interface Feature {
   menuEntries?: { [Name in keyof Menus]?: MenuEntry<Menus[Name]>[] }
   /**
    * What the home page does when the keys of an action are pressed. Never while text is being composed or the
-   * app is locked.
+   * app is locked. "edit" and "search" arrive as the events "editFocus" and "searchMemo".
    */
   hotkeys?: { [Action in HotkeyAction]?: () => unknown }
   /** What links of a kind do. They come from other programs and from the service's notices. */

@@ -1,18 +1,17 @@
 /**
- * The syncing of the main window. It begins once per page, when the home page is first seen: a page that was
- * opened at a memo, a standalone page or a small window does not sync by itself.
+ * The syncing of the main window. It begins once per page, when the home page is first seen: a
+ * standalone page or a small window does not sync by itself.
  */
 import { watch } from 'vue'
 import type { Router } from 'vue-router'
 import { DBUtil } from '@web/data'
 import { useSnackbar } from '@web/kit'
-import { eventBus, getUrlQuery } from '@web/services'
+import { eventBus, getUrlQuery, whenIdle } from '@web/services'
 import { useRootStore, useStatStore, useTagSortStore } from '@web/store'
 import { translate } from './i18n'
 import { everyMidnight } from './midnight'
 import { warnWhenStorageIsFull } from './storageRoom'
 
-const FIRST_SYNC_WAIT_MS = 5000
 /** A first sync that is done by then needs no words. */
 const NOTICE_DELAY_MS = 1000
 
@@ -20,8 +19,7 @@ const NOTICE_DELAY_MS = 1000
 const BRIEF_VISITS = ['wechat', 'account']
 
 export function syncOnceHomeIsShown(router: Router): void {
-  const root = useRootStore()
-  const isHomeShown = () => router.currentRoute.value.name === 'mine' && !root.isOpenMemo
+  const isHomeShown = () => router.currentRoute.value.name === 'mine'
   watch(isHomeShown, (isShown) => isShown && startSyncing(), { once: true })
 }
 
@@ -73,9 +71,4 @@ function tellOfFirstSync(): void {
   }
   eventBus.on('sync-finish', end)
   eventBus.on('sync-app-finish', end)
-}
-
-function whenIdle(run: () => void): void {
-  if ('requestIdleCallback' in window) window.requestIdleCallback(run, { timeout: FIRST_SYNC_WAIT_MS })
-  else setTimeout(run, 100)
 }

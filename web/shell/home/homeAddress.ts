@@ -1,7 +1,8 @@
-/** The filters of the memo list as they stand in the address of the home page. */
+/** What the memo list is narrowed to, as the address of the home page tells it. */
 import type { LocationQuery, LocationQueryRaw } from 'vue-router'
+import { isMainSource } from './sources'
 
-/** The fields of the root store that the address tells. */
+/** The fields of the root store that stand in the address. */
 export interface HomeFilters {
   selected_tag: string | null
   pinned_selected_tag: string | null
@@ -12,24 +13,21 @@ export interface HomeFilters {
   query: string | null
 }
 
-/** Parameters that stay in the address whatever is chosen. */
-const LASTING = ['hide_menu']
-
 const textIn = (query: LocationQuery, name: string): string | null => {
   const value = query[name]
   return (Array.isArray(value) ? value.at(-1) : value)?.trim() || null
 }
 
-export function queryOfFilters(filters: HomeFilters, before: LocationQuery = {}): LocationQueryRaw {
-  const tag = filters.selected_tag || filters.pinned_selected_tag
+/** `before` is the query so far: the phone app's frame around the page stays. */
+export function queryOfFilters(filters: HomeFilters, before: LocationQuery): LocationQueryRaw {
   const query = {
-    tag,
-    pin: tag && !filters.selected_tag ? '1' : null,
+    tag: filters.selected_tag || filters.pinned_selected_tag,
+    pin: !filters.selected_tag && filters.pinned_selected_tag ? '1' : null,
     source: filters.selected_source,
     start_date: filters.start_date,
     end_date: filters.end_date,
     type: filters.type,
-    ...Object.fromEntries(LASTING.map((name) => [name, textIn(before, name)])),
+    hide_menu: textIn(before, 'hide_menu'),
     query: filters.query,
   }
   return Object.fromEntries(Object.entries(query).filter(([, value]) => value))
@@ -38,10 +36,11 @@ export function queryOfFilters(filters: HomeFilters, before: LocationQuery = {})
 export function filtersOfQuery(query: LocationQuery): HomeFilters {
   const tag = textIn(query, 'tag')
   const isPinned = textIn(query, 'pin') !== null
+  const source = textIn(query, 'source')
   return {
     selected_tag: isPinned ? null : tag,
     pinned_selected_tag: isPinned ? tag : null,
-    selected_source: textIn(query, 'source'),
+    selected_source: isMainSource(source) ? source : null,
     start_date: textIn(query, 'start_date'),
     end_date: textIn(query, 'end_date'),
     type: textIn(query, 'type'),

@@ -14,13 +14,22 @@ declare module '@web/services/eventBus' {
 }
 
 /**
- * Shows what the filters of the root store ask for; set them first: `resetFilter()`, `setSelectedTag(tag)`,
- * `clickTag()`. The address tells it, so that going back brings the former filters again.
+ * Shows what the filters of the root store ask for. Set them first:
+ *
+ *     root.resetFilter()
+ *     root.setSelectedTag(tag)
+ *     clickTag()
  */
 export function clickTag(): void {
+  const root = useRootStore()
   const router = pageRouter()
-  const query = queryOfFilters(useRootStore(), router.currentRoute.value.query)
-  void router.push({ path: '/mine', query })
+  const { query } = router.currentRoute.value
+  const leavesSearch = query.source === 'search' && root.selected_source !== 'search'
+  if (leavesSearch) {
+    root.setQuery(null)
+    root.setAdvancedSearchQuery(null)
+  }
+  void router.push({ path: '/mine', query: queryOfFilters(root, query) })
   closeSidebar()
   eventBus.emit('memo-filter-chosen')
 }
@@ -35,9 +44,8 @@ export interface OpenMemoOptions {
 }
 
 /** Opens a memo over the page. */
-export function openThread(memoId: string, { type = '', httpDirect = false, zIndex }: OpenMemoOptions = {}) {
+export function openThread(memoId: string, options: OpenMemoOptions = {}): void {
   if (!memoId) return
-  if (type === 'detail' && useRootStore().is_mobile && hasSheet('memo_thread'))
-    openSheet('memo_thread', { memoId, httpDirect, zIndex })
-  else openSheet('memo_detail', { memoId, httpDirect, type, zIndex })
+  const isThread = options.type === 'detail' && useRootStore().is_mobile && hasSheet('memo_thread')
+  openSheet(isThread ? 'memo_thread' : 'memo_detail', { memoId, ...options })
 }

@@ -1,8 +1,36 @@
 import { keyCodeToName, normalizeHotkey, type HotkeyAction } from '@common/hotkeys'
+import { isAnySurfaceOpen, isComposing } from '@web/kit'
+import { eventBus } from '@web/services'
 import { useRootStore } from '@web/store'
-import { features } from '../features'
+import { features, type Feature } from '../features'
+import { hasSheet, openSheet } from '../sheets'
+import { clickTag } from './homeCommands'
+import { toggleSidebar } from './sidebar'
 
-type Handlers = Partial<Record<HotkeyAction, () => void>>
+const WRITTEN_IN = 'input, textarea, select, [contenteditable]:not([contenteditable="false"])'
+
+/** Behind an open sheet the page stays as it is. */
+const onPage = (run: () => void) => () => {
+  if (!isAnySurfaceOpen()) run()
+}
+
+/** What the home page itself does. The views in it take the focus when they hear that. */
+const ownHotkeys: Feature['hotkeys'] = {
+  toggleSidebar: onPage(toggleSidebar),
+  edit: onPage(() => {
+    if (!useRootStore().selected_source) eventBus.emit('editFocus')
+  }),
+  search: onPage(() => {
+    const { selected_source } = useRootStore()
+    if (!selected_source || ['search', 'wechat'].includes(selected_source)) eventBus.emit('searchMemo')
+  }),
+  home: onPage(() => {
+    const root = useRootStore()
+    if (!root.selected_source && !root.chosenTag) return
+    root.resetFilter()
+    clickTag()
+  }),
+}
 
 function pressedKeys(event: KeyboardEvent): string {
   const held = { Meta: event.metaKey, Ctrl: event.ctrlKey, Shift: event.shiftKey, Alt: event.altKey }
@@ -11,14 +39,18 @@ function pressedKeys(event: KeyboardEvent): string {
 }
 
 /**
- * Runs what features do for the user's hotkeys, wherever the focus is. Behind the lock screen nothing happens.
- * Answers a function that ends it.
+ * Runs what the page and its features do for the user's hotkeys, wherever the focus is. Nothing happens behind the
+ * lock screen, or while an input method puts a word together. Answers a function that ends it.
  */
 export function listenToHotkeys(): () => void {
-  const handlers: Handlers = Object.assign({}, ...features.map((feature) => feature.hotkeys))
+  const handlers: Partial<Record<HotkeyAction, () => unknown>> = Object.assign(
+    {},
+    ownHotkeys,
+    ...features.map((feature) => feature.hotkeys),
+  )
   const root = useRootStore()
   const onKeydown = (event: KeyboardEvent) => {
-    if (root.lock) return
+    if (root.lock || isComposing(event)) return
     const pressed = pressedKeys(event)
     for (const { action, key } of root.hotkeys) {
       const run = handlers[action]
@@ -28,6 +60,8 @@ export function listenToHotkeys(): () => void {
       event.stopPropagation()
       run()
     }
+    const isWriting = event.target instanceof Element && event.target.closest(WRITTEN_IN)
+    if (event.key === '?' && !isWriting && hasSheet('shortcuts')) openSheet('shortcuts')
   }
   window.addEventListener('keydown', onKeydown)
   return () => window.removeEventListener('keydown', onKeydown)

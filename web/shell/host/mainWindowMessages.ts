@@ -4,6 +4,7 @@ import { eventBus, networkManager } from '@web/services'
 import { useRootStore } from '@web/store'
 import type { HostMessageHandlers } from '../features'
 import { translate } from '../i18n'
+import { openDeepLink } from '../links'
 import { signOut } from '../signOut'
 
 /** A window that was just shown has more urgent things to do. */
@@ -35,6 +36,7 @@ export const mainWindowMessages: HostMessageHandlers = {
   },
 
   openMemo: (slug) => slug && eventBus.emit('open-memo', { memo_id: slug }),
+  'open-deep-link': (link) => link && openDeepLink(link),
   tagClicked: (tag) => eventBus.emit('tagClicked', tag),
 
   /** "0" locks the app whenever its window is left. */

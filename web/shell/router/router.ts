@@ -3,7 +3,6 @@ import { isSecondaryWindowUrl } from '@common/pages/windowRoutes'
 import { authSession, eventTracker, urlAuthAdoption } from '@web/services'
 import { useRootStore } from '@web/store'
 import { features } from '../features'
-import { adoptFirstRoute } from './firstRoute'
 import { decideRoute } from './guard'
 import { usePageRouter } from './pageRouter'
 import { redirectAfterLogin } from './redirectAfterLogin'
@@ -41,7 +40,6 @@ export function createPageRouter(): Router {
     return SIGN_IN
   })
   usePageRouter(router)
-  adoptFirstRoute(router)
   router.afterEach((to) => void eventTracker.track('page_view', { source: to.path.slice(1) }))
   return router
 }

@@ -1,0 +1,45 @@
+import { onMounted, onScopeDispose } from 'vue'
+import { useRouter, type LocationQuery } from 'vue-router'
+import { eventBus } from '@web/services'
+import { useRootStore } from '@web/store'
+import { openSheet } from '../sheets'
+import { filtersOfQuery, queryOfFilters } from './homeAddress'
+import { openThread } from './homeCommands'
+import { isSheetSource, openSourceSheet } from './sources'
+
+/**
+ * Lets the address of the home page say what it shows: at its start, and again when the user goes back to an
+ * earlier one. In the other direction `clickTag` writes what was chosen into the address.
+ */
+export function useHomeAddress(): void {
+  const router = useRouter()
+  const root = useRootStore()
+  const { query } = router.currentRoute.value
+
+  function showFilters(named: LocationQuery) {
+    root.resetFilter()
+    root.$patch(filtersOfQuery(named))
+  }
+
+  showFilters(query)
+  // Sheets need their host, which is there once the page is.
+  onMounted(() => {
+    const { memo_id, source } = query
+    if (typeof memo_id === 'string')
+      openThread(memo_id, { httpDirect: true, type: root.is_mobile ? 'detail' : 'zivo' })
+    else if ('s' in query) openSheet('random_walk')
+    // The help centre has an address of its own.
+    else if (source !== 'help_center') openSourceSheet(source)
+    // A sheet keeps its address until it closes.
+    if (!memo_id && !isSheetSource(source)) void router.replace({ query: queryOfFilters(root, query) })
+  })
+
+  onScopeDispose(
+    router.options.history.listen((to) => {
+      const route = router.resolve(to)
+      if (route.name !== 'mine') return
+      showFilters(route.query)
+      eventBus.emit('memo-filter-chosen')
+    }),
+  )
+}

@@ -1,0 +1,40 @@
+import type { MemoRecord } from '@web/data'
+import { useBusEvents } from '@web/services'
+import { useRootStore, useStatStore } from '@web/store'
+import { openSheet } from '../sheets'
+import { clickTag, openThread } from './homeCommands'
+
+declare module '@web/services/eventBus' {
+  interface BusEvents {
+    openShare: MemoRecord
+  }
+}
+
+/** What views anywhere in the page ask of the home page. */
+export function useHomeEvents(): void {
+  const root = useRootStore()
+
+  useBusEvents({
+    'open-memo': ({ memo_id, type, zIndex }) => openThread(memo_id, { type, zIndex }),
+    openShare: (memo) => openSheet('memo_share', { memo }),
+    'breadcrumb:tag-clicked': clickTag,
+
+    tagClicked(tag) {
+      root.resetFilter()
+      root.setSelectedTag(tag ?? null)
+      clickTag()
+    },
+
+    /** A day narrows what was searched for, and the pinned tag. */
+    'click-calendar'({ start_date, end_date }) {
+      root.setStartDate(start_date)
+      root.setEndDate(end_date)
+      root.setSelectedSource(null)
+      root.setSelectedTag(null)
+      root.setType(null)
+      clickTag()
+    },
+
+    'update-user-memo-state': () => useStatStore().loadStat(),
+  })
+}
