@@ -15,6 +15,7 @@ export type { MemoStatBreakdown, PeriodMemoStats } from './queries/memoStatistic
 export * from './records'
 export * from './tags/tagContent'
 export type { PinnedTag, TagListEntry } from './tags/tagList'
+export { storedTagPath } from './tags/tagNames'
 
 export let DBUtil: DBUtilType
 

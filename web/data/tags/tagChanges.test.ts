@@ -42,6 +42,26 @@ test('renaming a tag moves what is below it and queues one rename', async () => 
   ])
 })
 
+test('a tag with quotes is renamed where it stands', async () => {
+  const { DBUtil, live } = await open(`<p>#it's"so"</p>`)
+  await DBUtil.renameTag(`it's"so"`, 'so')
+  expect(await live()).toEqual(['<p>#so</p>'])
+})
+
+test('a tag that moves below its own name keeps its pin', async () => {
+  const { DBUtil, infos, tagInfos, tagNames } = await open('<p>#work</p>', '<p>#work/old</p>')
+  await tagInfos.bulkAdd([
+    { id: 1, name: 'work', pin: 1 },
+    { id: 2, name: 'work/old' },
+  ])
+  await DBUtil.renameTag('work', 'work/old')
+  expect(await tagNames()).toEqual(['work', 'work/old', 'work/old/old'])
+  expect(await infos()).toEqual([
+    [1, 'work/old', 1],
+    [2, 'work/old/old', undefined],
+  ])
+})
+
 test('a tag that the service does not know is renamed in the changes that wait', async () => {
   const { DBUtil, queue } = await open('<p>#a</p>')
   await DBUtil.pinTag('a')

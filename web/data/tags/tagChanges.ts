@@ -105,20 +105,25 @@ export const renameTag = (context: DataContext, oldPath: string, newPath: string
 
     const { tagInfos } = context.database
     const info = await findInfo(context, name)
-    const isTaken = !!(await findInfo(context, rename))
-    const isMoved = !!info && !isTaken
-    if (isMoved) await tagInfos.put({ ...info, name: rename })
+    const below = await tagInfos.where('name').startsWith(`${name}/`).toArray()
+    // All new names follow from the old ones: a tag may move below its own name.
+    const leaving = info ? [info, ...below] : below
+    const freed = new Set(leaving.map((tag) => tag.name))
+    const moved: TagInfo[] = []
+    for (const tag of leaving) {
+      const newName = rename + tag.name.slice(name.length)
+      if (freed.has(newName) || !(await findInfo(context, newName))) moved.push({ ...tag, name: newName })
+    }
+    // Names are unique, and one may take what another leaves.
+    await tagInfos.bulkDelete(moved.map(({ id }) => id))
+    await tagInfos.bulkPut(moved)
     await mergeTagAction(context, {
       action: 'rename',
       name,
       rename,
       ...(info?.order !== undefined && { order: info.order }),
-      ...(isMoved && { tag_id: info.id }),
+      ...(info && moved[0]?.id === info.id && { tag_id: info.id }),
     })
-    for (const below of await tagInfos.where('name').startsWith(`${name}/`).toArray()) {
-      const moved = rename + below.name.slice(name.length)
-      if (!(await findInfo(context, moved))) await tagInfos.put({ ...below, name: moved })
-    }
   })
 
 /** Queues a change of a tag. The service can't rename a tag that it doesn't know: what waits takes the new name. */
