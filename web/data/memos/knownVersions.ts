@@ -45,6 +45,11 @@ export async function setKnownVersion(
   if (version) await database.memo_content_histories.add(describe(slug, version))
 }
 
+/** Takes into account what the service holds of memos that agreed with it until now. */
+export async function addKnownVersions(database: LocalDatabase, memos: readonly MemoRecord[]): Promise<void> {
+  await database.memo_content_histories.bulkAdd(memos.map((memo) => describe(memo.slug, memo)))
+}
+
 const describe = (slug: string, version: Version): ContentHistory => ({
   slug,
   hash: textDigest(version.content),

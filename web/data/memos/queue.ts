@@ -49,6 +49,23 @@ export async function queueCreates({ database }: DataContext, memos: readonly Me
   )
 }
 
+/** Queues edits of many memos that have nothing queued. */
+export async function queueFirstEdits(
+  { database, services }: DataContext,
+  memos: readonly MemoRecord[],
+): Promise<void> {
+  const action_date = todayLong(services.environment.clock.now())
+  await database.memo_actions.bulkAdd(
+    memos.map((memo) => ({
+      action: 'edit' as const,
+      slug: memo.slug,
+      content: memo.content,
+      action_date,
+      ...writtenFields(memo),
+    })),
+  )
+}
+
 /** A new memo has one create, which says what will be sent. One that is under way says what was. */
 export async function keepCreate(context: DataContext, memo: MemoRecord): Promise<void> {
   const create = (await actionsOf(context, memo.slug)).find(({ action }) => action === 'create')

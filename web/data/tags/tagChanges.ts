@@ -4,7 +4,7 @@
  */
 import type { DataContext } from '../context'
 import { moveToBin, restoreMemo } from '../memos/deleteMemo'
-import { applyEdit } from '../memos/editMemo'
+import { rewriteMemos } from '../memos/rewriteMemos'
 import { isLive, isLocal, localId, type MemoRecord, type TagAction, type TagInfo } from '../records'
 import { replaceTagNameInContent } from './tagContent'
 import { bothForms, tagForms } from './tagNames'
@@ -85,23 +85,12 @@ async function taggedMemos({ database }: DataContext, path: string): Promise<Mem
 
 type TagChange = (tagged: MemoRecord[]) => Promise<void>
 
-async function rewriteTag(
-  context: DataContext,
-  tagged: readonly MemoRecord[],
-  rewrite: (content: string) => string,
-): Promise<void> {
-  for (const { id, content } of tagged) {
-    const rewritten = rewrite(content)
-    if (rewritten !== content) await applyEdit(context, { memo_id: id!, content: rewritten })
-  }
-}
-
 /** Renames a tag and all below it, in every memo. */
 export const renameTag = (context: DataContext, oldPath: string, newPath: string): Promise<boolean> =>
   changeTaggedMemos(context, oldPath, async (tagged) => {
     const { escaped: name } = tagForms(oldPath)
     const { escaped: rename } = tagForms(newPath)
-    await rewriteTag(context, tagged, (content) => replaceTagNameInContent(content, name, rename))
+    await rewriteMemos(context, tagged, (content) => replaceTagNameInContent(content, name, rename))
 
     const { tagInfos } = context.database
     const info = await findInfo(context, name)
@@ -165,7 +154,7 @@ export async function deleteMemosOfTag(context: DataContext, path: string): Prom
 /** Takes a tag out of its memos. Those of its sub-tags stay as they are. */
 export const deleteMemosOnlyTag = (context: DataContext, path: string): Promise<boolean> =>
   changeTaggedMemos(context, path, (tagged) =>
-    rewriteTag(context, tagged, (content) =>
+    rewriteMemos(context, tagged, (content) =>
       replaceTagNameInContent(content, tagForms(path).escaped, null, { allowHierarchyContinuation: false }),
     ),
   )
