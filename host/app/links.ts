@@ -1,3 +1,4 @@
+import { openableScheme } from '@common/outsideLinks'
 import { EnhancedLogger } from '../log/logging'
 import type { Desktop, DesktopWindow } from '../platform/desktop'
 import type { Translator } from '../translator'
@@ -7,28 +8,8 @@ const log = new EnhancedLogger('message')
 
 /** What the browser and the mail program of the user open; nothing of it can start another program. */
 const OPENED_AT_ONCE = ['http:', 'https:', 'mailto:']
-/** These read files, run scripts or reach into the network of the machine. */
-const NEVER_OPENED = [
-  'file:',
-  'javascript:',
-  'data:',
-  'blob:',
-  'vbscript:',
-  'about:',
-  'item:',
-  'smb:',
-  'ftp:',
-  'nfs:',
-  'dav:',
-  'davs:',
-  'sftp:',
-  'afp:',
-]
 
-/**
- * Opens addresses outside the client. They come from memos, and a memo may come from anybody: from an
- * import, a web hook, a shared text.
- */
+/** Opens addresses outside the client. */
 export class LinkOpener {
   constructor(
     private readonly desktop: Desktop,
@@ -55,12 +36,12 @@ export class LinkOpener {
   }
 
   private async mayOpen(address: string, from?: DesktopWindow): Promise<boolean> {
-    const protocol = protocolOf(address)
-    if (protocol === null || NEVER_OPENED.includes(protocol)) {
+    const scheme = openableScheme(address)
+    if (scheme === null) {
       log.warn('openUrl refused', address)
       return false
     }
-    if (OPENED_AT_ONCE.includes(protocol)) return true
+    if (OPENED_AT_ONCE.includes(scheme)) return true
     const { $t } = this.translator
     const { button } = await this.desktop.dialogs.showMessage(
       {
@@ -74,13 +55,5 @@ export class LinkOpener {
       from,
     )
     return button === 1
-  }
-}
-
-function protocolOf(address: string): string | null {
-  try {
-    return new URL(address).protocol
-  } catch {
-    return null
   }
 }

@@ -1,3 +1,4 @@
+import { openableScheme } from '@common/outsideLinks'
 import { environment, host } from '../pageServices'
 
 /** Whether keys and texts should be those of a Mac. */
@@ -8,8 +9,12 @@ export const isIOS = (): boolean => /iphone|ipad/i.test(navigator.userAgent)
 /** HarmonyOS, where the desktop client runs too. */
 export const isOhos = (): boolean => host.shared.system === 'ohos'
 
-/** Opens an address outside the client, in the user's browser. */
-export const openLink = (address: string): void => host.send('openUrl', address)
+/** Opens an address outside the client, in the user's browser for instance. What could do harm there stays closed. */
+export function openLink(address: string): void {
+  const whole = address.startsWith('//') ? `https:${address}` : address
+  if (openableScheme(whole)) host.send('openUrl', whole)
+  else console.warn('This address is not opened:', address)
+}
 
 /**
  * Whether to show the aids of the client's developers. The address says nothing about that: whoever runs the

@@ -1,0 +1,38 @@
+// @vitest-environment jsdom
+import { expect, test } from 'vitest'
+import { copySelection } from './SelectionCopy'
+
+/** Copies from the first to the last element that the selectors find. */
+function copyFrom(markup: string, first: string, last = first) {
+  document.body.innerHTML = markup
+  const range = document.createRange()
+  range.setStartBefore(document.querySelector(first)!)
+  range.setEndAfter(document.querySelector(last)!)
+  getSelection()!.removeAllRanges()
+  getSelection()!.addRange(range)
+
+  const copied: Record<string, string> = {}
+  const event = Object.assign(new Event('copy', { bubbles: true, cancelable: true }), {
+    clipboardData: { setData: (type: string, text: string) => (copied[type] = text) },
+  })
+  document.addEventListener('copy', copySelection as EventListener, { once: true })
+  document.querySelector(first)!.dispatchEvent(event)
+  return event.defaultPrevented ? copied : null
+}
+
+test('items of a list are copied as a list, and links to memos with their address', () => {
+  const memo = '<div><ol><li>a</li><li><p>b</p></li><li>c <a href="https://x/1"><svg/></a></li></ol></div>'
+  expect(copyFrom(memo, 'li:nth-child(2)', 'li:nth-child(3)')).toEqual({
+    'text/html': '<ol><li>b</li><li>c <a href="https://x/1">https://x/1</a></li></ol>',
+    'text/plain': '1. b\n2. c https://x/1',
+  })
+})
+
+test('editors and text without marks are left to the browser', () => {
+  expect(copyFrom('<div contenteditable="true"><p>a</p></div>', 'p')).toBeNull()
+  document.body.innerHTML = '<p>plain</p>'
+  getSelection()!.selectAllChildren(document.querySelector('p')!)
+  const event = new Event('copy', { cancelable: true }) as ClipboardEvent
+  copySelection(event)
+  expect(event.defaultPrevented).toBe(false)
+})

@@ -1,0 +1,18 @@
+import { onBeforeUnmount, onMounted } from 'vue'
+import { environment, openLink } from '@web/services'
+
+/** Opens the links of texts outside the client: the page itself must never go anywhere. */
+export function useLinkClicks(): void {
+  function onClick(event: MouseEvent) {
+    const link = event.target instanceof Element && event.target.closest('a')
+    // Whoever knows what the link means has already followed it.
+    if (!link || event.defaultPrevented || link.hasAttribute('download')) return
+    const address = link.dataset.href ?? link.getAttribute('href')
+    if (!address || address.startsWith('#')) return
+    event.preventDefault()
+    const isRelative = address.startsWith('/') && !address.startsWith('//')
+    openLink(isRelative ? (environment.configuration.webAddress ?? '') + address : address)
+  }
+  onMounted(() => document.addEventListener('click', onClick))
+  onBeforeUnmount(() => document.removeEventListener('click', onClick))
+}
