@@ -7,7 +7,7 @@ import { actionsOf } from './queue'
 /** How long a change may take to reach the service before its memo is marked as not synced. */
 const SYNC_EXPECTED_MS = 3000
 
-/** The last step of every write by the user: starts a sync and answers the memo as views show it. */
+/** The last step of every write by the user: starts a sync, shows the memo everywhere and answers it. */
 export async function afterWrite(
   context: DataContext,
   memo: MemoRecord,
@@ -19,6 +19,7 @@ export async function afterWrite(
   await prepareMemos(context, [memo])
   // It is on its way, and marked only if that takes too long.
   memo.is_show_cloud = isOffline
+  context.services.eventBus.emit('memo-updated', memo)
   return memo
 }
 

@@ -1,0 +1,5 @@
+import { defineFeature } from '@web/shell/features'
+
+export default defineFeature({
+  mainViews: { memos: () => import('./home/MemoList.vue') },
+})

@@ -1,0 +1,69 @@
+/** Keeps a memo list current while memos are written, changed and deleted anywhere in the client. */
+import { onBeforeUnmount } from 'vue'
+import { DBUtil, type MemoRecord } from '@web/data'
+import { debounce, eventBus, throttle, type BusEvents } from '@web/services'
+import { useRootStore, useStatStore } from '@web/store'
+
+/** Changes come in bursts. */
+const RELOAD_DELAY_MS = 400
+const RELOAD_AFTER_SYNC_MS = 100
+/** Who comes back to the window after this long sees what other devices wrote meanwhile. */
+const LONG_AWAY_MS = 10 * 60_000
+const VERY_LONG_AWAY_MS = 60 * 60_000
+
+interface ListOfMemos {
+  /** Reads the list anew where it stands. */
+  reload(): void
+  /** Shows it from its top. */
+  begin(): void
+  add(memo: MemoRecord): void
+  change(memo: MemoRecord): void
+  remove(memo: MemoRecord): void
+  focusEditor(): void
+}
+
+type Handlers = { [Name in keyof BusEvents]?: (payload: BusEvents[Name]) => void }
+
+export function useListEvents(list: ListOfMemos) {
+  const reloadSoon = throttle(() => {
+    list.reload()
+    void useStatStore().loadStat()
+  }, RELOAD_DELAY_MS)
+  const reloadAfterSync = debounce(list.reload, RELOAD_AFTER_SYNC_MS)
+  const syncSoon = debounce(() => void DBUtil.sync(), RELOAD_DELAY_MS)
+
+  const handlers: Handlers = {
+    'memo-filter-chosen': list.begin,
+    newMemoCreated: list.add,
+    'memo-updated': (memo) => (memo.deleted_at_long ? list.remove(memo) : list.change(memo)),
+    'memo-deleted': list.remove,
+    'memo-list-updated': reloadSoon,
+    'load-memos': reloadSoon,
+    'sync-finish': reloadAfterSync,
+    'sync-memo-by-slug': syncSoon,
+    editFocus: list.focusEditor,
+  }
+  const names = Object.keys(handlers) as (keyof Handlers)[]
+  for (const name of names) eventBus.on(name, handlers[name] as never)
+
+  let hiddenSince = 0
+  function watchPageVisibility() {
+    if (document.hidden) {
+      hiddenSince = Date.now()
+      return
+    }
+    const away = hiddenSince ? Date.now() - hiddenSince : 0
+    hiddenSince = 0
+    if (away < LONG_AWAY_MS) return
+    list.reload()
+    DBUtil.sync()
+    if (away >= VERY_LONG_AWAY_MS) void useRootStore().loadNotifications()
+  }
+  document.addEventListener('visibilitychange', watchPageVisibility)
+
+  onBeforeUnmount(() => {
+    for (const name of names) eventBus.off(name, handlers[name] as never)
+    document.removeEventListener('visibilitychange', watchPageVisibility)
+    for (const delayed of [reloadSoon, reloadAfterSync, syncSoon]) delayed.cancel()
+  })
+}
