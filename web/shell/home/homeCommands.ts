@@ -19,8 +19,10 @@ declare module '@web/services/eventBus' {
  *     root.resetFilter()
  *     root.setSelectedTag(tag)
  *     clickTag()
+ *
+ * With `replaces`, going back does not lead to what was shown before: a tag, say, that has another name now.
  */
-export function clickTag(): void {
+export function clickTag({ replaces = false } = {}): void {
   const root = useRootStore()
   const router = pageRouter()
   const { query } = router.currentRoute.value
@@ -29,7 +31,7 @@ export function clickTag(): void {
     root.setQuery(null)
     root.setAdvancedSearchQuery(null)
   }
-  void router.push({ path: '/mine', query: queryOfFilters(root, query) })
+  void router.push({ path: '/mine', query: queryOfFilters(root, query), replace: replaces })
   closeSidebar()
   eventBus.emit('memo-filter-chosen')
 }

@@ -17,7 +17,7 @@ export function useHomeEvents(): void {
   useBusEvents({
     'open-memo': ({ memo_id, type, zIndex }) => openThread(memo_id, { type, zIndex }),
     openShare: (memo) => openSheet('memo_share', { memo }),
-    'breadcrumb:tag-clicked': clickTag,
+    'breadcrumb:tag-clicked': () => clickTag(),
 
     tagClicked(tag) {
       root.resetFilter()
