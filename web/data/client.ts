@@ -3,6 +3,7 @@ import type { DataContext } from './context'
 import { LocalDatabase } from './database'
 import { followWrites } from './followWrites'
 import { operations } from './operations'
+import { DATABASE_RELOAD_KEY, NewerDatabase, openDatabase } from './openDatabase'
 import { clearDB, ensureOwner, getUser } from './owner'
 import { MemoSearchManager } from './search/memoSearchManager'
 import type { DataState } from './state'
@@ -23,6 +24,8 @@ export type DBUtil = DataState &
   Pick<Sync, 'sync' | 'syncWithPromise'> & {
     /** Empties the database of its owner, who signs out and has agreed to lose what is not synced. */
     clearDB(): Promise<void>
+    /** Deletes the database with everything in it. Load the page anew afterwards. */
+    resetDB(): Promise<void>
   }
 
 /** Everything behind the views of one page: its services and its local data. */
@@ -58,6 +61,7 @@ export function createDataLayer(services: Services): DataLayer {
       return !networkManager.isOnline
     },
     isInit: false,
+    isDatabaseNewer: false,
     updateMemoNum: 0,
     tagUpdated: 0,
     deletedSlugs: [],
@@ -72,13 +76,38 @@ export function createDataLayer(services: Services): DataLayer {
     requestSync: () => void sync.sync(),
   }
 
-  // Checked again whenever the windows share another user.
-  let checked: { user: unknown; isDone: Promise<void> } | null = null
+  /** Opens the database for the signed-in user. Checked again whenever the windows share another one. */
+  let opened: { user: unknown; isDone: Promise<void> } | null = null
   function ready(): Promise<void> {
     const user = getUser(context)?.id
-    if (!checked || checked.user !== user) checked = { user, isDone: ensureOwner(context) }
-    return checked.isDone
+    if (!opened || opened.user !== user) opened = { user, isDone: open() }
+    return opened.isDone
   }
+
+  async function open(): Promise<void> {
+    try {
+      await openDatabase(database, environment.database)
+      environment.sessionStorage.removeItem(DATABASE_RELOAD_KEY)
+      await ensureOwner(context)
+    } catch (error) {
+      // The next operation tries again.
+      opened = null
+      if (error instanceof NewerDatabase) reportNewerDatabase()
+      throw error
+    }
+  }
+
+  function reportNewerDatabase(): void {
+    state.isDatabaseNewer = true
+    services.eventBus.emit('showResetDatabase', true)
+  }
+
+  database.on('versionchange', ({ newVersion }) => {
+    // Another window upgrades the database, or deletes it: stand out of its way.
+    database.close()
+    opened = null
+    if (newVersion) reportNewerDatabase()
+  })
 
   const sync = createSync(context, ready)
   const ending = [
@@ -103,9 +132,10 @@ export function createDataLayer(services: Services): DataLayer {
     DBUtil: Object.assign(state, bound as unknown as Bound<typeof operations>, {
       sync: sync.sync,
       syncWithPromise: sync.syncWithPromise,
+      resetDB: () => database.delete(),
       async clearDB() {
         await clearDB(context)
-        checked = null
+        opened = null
       },
     }),
     context,

@@ -25,6 +25,9 @@ import type {
 
 const DATABASE_NAME = 'kovra'
 
+/** The last step below. */
+export const SCHEMA_VERSION = 5
+
 /** What the data layer remembers about the database itself. */
 export interface Note {
   key: string
@@ -115,7 +118,7 @@ function declareSchema(database: Dexie): void {
 
   // Every index makes every write slower, and most served no query: whole texts stood in some. The two
   // pairs give the live memos, or the recycle bin, in the order of a list without reading the rest.
-  database.version(5).stores({
+  database.version(SCHEMA_VERSION).stores({
     memos:
       '++id, &slug, fake_slug, *tags, pin, ' +
       '[deleted_at_long+created_at_long], [deleted_at_long+local_updated_at_long]',

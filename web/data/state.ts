@@ -9,6 +9,8 @@ export interface DataState {
   readonly isOffline: boolean
   /** The database is being filled from the service for the first time. */
   isInit: boolean
+  /** A newer version of the client has changed the database: this page can't use it. */
+  isDatabaseNewer: boolean
   /** Memos that syncs brought, and tags that changed, since the page last took notice and set 0. */
   updateMemoNum: number
   tagUpdated: number
