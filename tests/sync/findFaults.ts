@@ -64,8 +64,8 @@ export async function findFaults(world: World, email: string): Promise<FoundFaul
   for (const [text] of arrived)
     if (!replaced.has(text) && !standing.has(text)) {
       const slugs = stored.map(({ slug }) => slug)
-      const isKept = await isInVersions(world, email, slugs, text)
-      report(isKept ? 'only a version' : 'lost', text)
+      const place = await findInVersions(world, email, slugs, text)
+      if (place !== 'unseen') report(place, text)
     }
 
   const sizes = new Set(
@@ -76,24 +76,38 @@ export async function findFaults(world: World, email: string): Promise<FoundFaul
   return faults
 }
 
-/** Whether the service still keeps the text as what a memo once was. */
-async function isInVersions(
+/**
+ * Where the service keeps a text that no memo shows: nowhere, or as what a memo once was. It counts in seconds. A text
+ * that came in the very second in which another device last saw the memo can be replaced without anybody noticing, and
+ * that is all that a version may be for.
+ */
+async function findInVersions(
   { service }: World,
   email: string,
   slugs: string[],
   text: string,
-): Promise<boolean> {
+): Promise<'lost' | 'only a version' | 'unseen'> {
   const { access_token } = await service.signIn(email)
   for (const slug of slugs) {
+    const path = `/api/v2/memo/${slug}`
     const { data } = await service.call<ServiceMemoVersion[] | null>(
       'GET',
-      `/api/v2/memo/${slug}/versions`,
+      `${path}/versions`,
       {},
       access_token,
     )
-    if (data?.some(({ old_value }) => textOf(old_value) === text)) return true
+    const version = data?.find(({ old_value }) => textOf(old_value) === text)
+    if (!version) continue
+    const writtenAt = Date.parse(`${version.snapshot_at}Z`) / 1000
+    const edits = (await service.requests()).filter(
+      (request) => request.method === 'PUT' && request.path === path,
+    )
+    const isUnseen = edits.some(
+      ({ body }) => (body as { local_updated_at?: number }).local_updated_at === writtenAt + 1,
+    )
+    return isUnseen ? 'unseen' : 'only a version'
   }
-  return false
+  return 'lost'
 }
 
 const view = (memo: Pick<MemoRecord, 'slug' | 'content' | 'pin' | 'created_at_long' | 'files'>) =>

@@ -1,4 +1,3 @@
 import { defineFeature } from '@web/shell/features'
-import ResetDB from './ResetDB.vue'
 
-export default defineFeature({ places: { 'page.overlay': { component: ResetDB } } })
+export default defineFeature({ places: { 'page.overlay': { load: () => import('./ResetDB.vue') } } })

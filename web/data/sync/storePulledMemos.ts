@@ -2,7 +2,7 @@ import type { DataContext } from '../context'
 import type { Note } from '../database'
 import { attachmentsOf, fileIdsFingerprint } from '../files/fileLists'
 import { keepConflictCopy } from '../memos/conflictCopy'
-import { setKnownVersion } from '../memos/knownVersions'
+import { isKnownContent, setKnownVersion } from '../memos/knownVersions'
 import { queueEdit } from '../memos/queue'
 import { storeMemos } from '../memos/storeMemos'
 import type { MemoRecord } from '../records'
@@ -56,7 +56,7 @@ export function storePulledMemos(
 /** Does all that a merge asks for, except storing the memo. */
 async function settleMerge(
   context: DataContext,
-  { local, remote, queued }: MergeInput,
+  { local, remote, queued, known }: MergeInput,
   { memo, path, isAhead, needsEdit }: Merged,
 ): Promise<void> {
   const { database, services } = context
@@ -67,7 +67,7 @@ async function settleMerge(
     await database.memo_actions.bulkDelete(edits.map(({ id }) => id!))
     await keepConflictCopy(context, local)
     if (needsEdit) await queueEdit(context, memo)
-  } else if (remote.updated_at_long! > (local.updated_at_long ?? 0))
+  } else if (remote.updated_at_long !== local.updated_at_long || !isKnownContent(known, remote.content))
     // Refusals of a change made over an older version count no more.
     await database.memo_actions.bulkPut(queued.map((action) => ({ ...action, fail_count: 0 })))
   await setKnownVersion(database, slug, isAhead || needsEdit ? remote : null)
