@@ -2,7 +2,7 @@ import type { DataContext } from '../context'
 import { eachMemo } from '../counts'
 import type { LocalDatabase } from '../database'
 import { prepareMemos } from '../preparation'
-import type { MemoRecord } from '../records'
+import { isLive, type MemoRecord } from '../records'
 import type { MemoQuery } from '../search/memoIndex'
 import { refreshAddresses } from './freshAddresses'
 import { readFirstMemos } from './firstMemos'
@@ -33,7 +33,8 @@ export async function getMemos(context: DataContext, query: MemoListQuery = {}):
 
 async function findMemos({ database, search }: DataContext, query: MemoQuery): Promise<MemoPage> {
   const { total, ids } = await search.find(query)
-  return { total, memos: await readMemos(database, ids) }
+  // One may have been deleted since the index answered.
+  return { total, memos: (await readMemos(database, ids)).filter(isLive) }
 }
 
 /** Where this many memos are wanted, reading all of them in the order of their keys is quicker. */
