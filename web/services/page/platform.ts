@@ -6,6 +6,11 @@ export const isMac = (): boolean => /mac/i.test(navigator.userAgent)
 
 export const isIOS = (): boolean => /iphone|ipad/i.test(navigator.userAgent)
 
+/** On macOS the window has no title bar: its buttons lie over the top left corner of the page. */
+export const hasWindowButtons = (): boolean =>
+  // Unbound in the test of a single view.
+  (host as typeof host | undefined)?.kind === 'desktop' && host.shared.system === 'mac'
+
 /** HarmonyOS, where the desktop client runs too. */
 export const isOhos = (): boolean => host.shared.system === 'ohos'
 

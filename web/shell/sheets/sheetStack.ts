@@ -66,7 +66,6 @@ export function createSheetStack({ isDrawn, onEmpty }: StackOptions) {
       return others.forEach(closeType)
     }
 
-    emitEditorFloatingLayerClose({ source: 'sheet-open', type })
     const known = liveEntry(type)
     if (known?.props.openChainId === props.openChainId) return
     if (known && !forceOpen) return close(known)
@@ -76,6 +75,7 @@ export function createSheetStack({ isDrawn, onEmpty }: StackOptions) {
     const zIndex = reserveLayerZIndex(layerKey(id), zIndexAbovePopups(props.zIndex))
     if (known) known.props = { ...known.props, ...props, zIndex }
     else entries.push(shallowReactive({ id, type, closing: false, props: { ...props, zIndex } }))
+    emitEditorFloatingLayerClose({ source: 'sheet-open', type })
   }
 
   return {
