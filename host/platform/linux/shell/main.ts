@@ -17,6 +17,9 @@ import { displays, followDisplays, Theme } from './surroundings'
 import { Tray } from './tray'
 import { Windows } from './windows'
 
+/** How long the start waits for the desktop to say whether it is dark. */
+const THEME_WAIT_MS = 150
+
 // Names the windows for the desktop; must come before GTK starts.
 GLib.set_prgname('kovra')
 Gtk.init(null)
@@ -32,11 +35,11 @@ const write = openHostPipe({
 const host: Host = new Link<HostMessages, ShellMessages>(write, handlers, (error, during) =>
   console.error(`${during}: ${(error as Error)?.stack ?? error}`),
 )
+const theme = new Theme(host)
 const pages = new Pages(setup, host)
 if (setup.isAutomated) allowDriver(pages.context, () => windows.mainView())
 pages.startFirstProcess()
 const windows = new Windows(host, pages)
-const theme = new Theme(host)
 const tray = new Tray(host)
 
 const complete: Handlers<ShellMessages> = {
@@ -63,5 +66,9 @@ const complete: Handlers<ShellMessages> = {
 Object.assign(handlers, complete, setup.isAutomated && testHandlers(windows, complete['dialog.files']))
 offerDownloads(pages.context, async (setup) => handlers['dialog.files'](setup))
 followDisplays(host)
-host.tell('ready', { displays: displays(), isDark: theme.isDark, isTrayShown: false })
+const patience = new Promise((resolve) => setTimeout(resolve, THEME_WAIT_MS))
+// The first window would flash in the wrong colours.
+void Promise.race([theme.isKnown, patience]).then(() =>
+  host.tell('ready', { displays: displays(), isDark: theme.isDark, isTrayShown: false }),
+)
 Gtk.main()

@@ -8,7 +8,7 @@ import Notify from 'gi://Notify?version=0.7'
 import type { Handlers } from '../link'
 import type { ShellMessages } from '../protocol'
 import type { Host } from './host'
-import { sessionBus } from './sessionBus'
+import { type BusObject, callBus } from './sessionBus'
 
 export function outsideHandlers(host: Host) {
   Notify.init('kovra')
@@ -48,29 +48,15 @@ function openAddress(address: string): Promise<boolean> {
   )
 }
 
+const FILE_MANAGER: BusObject = {
+  name: 'org.freedesktop.FileManager1',
+  path: '/org/freedesktop/FileManager1',
+}
+
 function selectInFileManager(path: string): Promise<boolean> {
-  const bus = sessionBus()
-  if (!bus) return Promise.resolve(false)
   const address = Gio.File.new_for_path(path).get_uri()
-  return new Promise((resolve) =>
-    bus.call(
-      'org.freedesktop.FileManager1',
-      '/org/freedesktop/FileManager1',
-      'org.freedesktop.FileManager1',
-      'ShowItems',
-      new GLib.Variant('(ass)', [[address], '']),
-      null,
-      Gio.DBusCallFlags.NONE,
-      -1,
-      null,
-      (_bus, result) => {
-        try {
-          bus.call_finish(result)
-          resolve(true)
-        } catch {
-          resolve(false)
-        }
-      },
-    ),
+  return callBus(FILE_MANAGER, 'ShowItems', new GLib.Variant('(ass)', [[address], ''])).then(
+    () => true,
+    () => false,
   )
 }

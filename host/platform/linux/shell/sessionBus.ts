@@ -1,10 +1,39 @@
+/** The bus on which the programs of a desktop talk. */
 import Gio from 'gi://Gio'
+import type GLib from 'gi://GLib'
 
-/** The bus on which the programs of a desktop talk, or null where there is none. */
+/** Null where there is none. */
 export function sessionBus(): Gio.DBusConnection | null {
   try {
     return Gio.bus_get_sync(Gio.BusType.SESSION, null)
   } catch {
     return null
   }
+}
+
+export interface BusObject {
+  /** The name of the program, which for the desktop's own services is that of the interface too. */
+  name: string
+  path: string
+  interface?: string
+}
+
+/** Calls a method of another program. Fails where that program is missing. */
+export function callBus(
+  { name, path, interface: interfaceName = name }: BusObject,
+  method: string,
+  parameters: GLib.Variant,
+): Promise<GLib.Variant> {
+  const bus = sessionBus()
+  if (!bus) return Promise.reject(new Error('this desktop has no message bus'))
+  const { NONE } = Gio.DBusCallFlags
+  return new Promise((resolve, reject) =>
+    bus.call(name, path, interfaceName, method, parameters, null, NONE, -1, null, (_bus, result) => {
+      try {
+        resolve(bus.call_finish(result))
+      } catch (error) {
+        reject(error as Error)
+      }
+    }),
+  )
 }

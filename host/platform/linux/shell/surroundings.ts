@@ -7,7 +7,7 @@ import type { Display, Rectangle } from '../../desktop'
 import type { Handlers } from '../link'
 import type { ShellMessages } from '../protocol'
 import type { Host } from './host'
-import { sessionBus } from './sessionBus'
+import { type BusObject, callBus, sessionBus } from './sessionBus'
 
 const rectangle = ({ x, y, width, height }: Gdk.Rectangle): Rectangle => ({ x, y, width, height })
 
@@ -31,17 +31,38 @@ export function followDisplays(host: Host): void {
 }
 
 /** The desktop's own choice. GTK 3 doesn't follow it, so it is asked for and handed on. */
-const PORTAL = 'org.freedesktop.portal.Desktop'
+const PORTAL: BusObject = {
+  name: 'org.freedesktop.portal.Desktop',
+  path: '/org/freedesktop/portal/desktop',
+  interface: 'org.freedesktop.portal.Settings',
+}
 const APPEARANCE = 'org.freedesktop.appearance'
 const PREFERS_DARK = 1
 
 export class Theme {
   private source: 'light' | 'dark' | 'system' = 'system'
   private isSystemDark = false
+  /** Settles when the desktop has told its choice, or that it has none. */
+  readonly isKnown: Promise<void>
 
   constructor(private readonly host: Host) {
-    this.followSystem()
-    this.apply()
+    sessionBus()?.signal_subscribe(
+      PORTAL.name,
+      PORTAL.interface!,
+      'SettingChanged',
+      PORTAL.path,
+      APPEARANCE,
+      Gio.DBusSignalFlags.NONE,
+      (_bus, _sender, _path, _interface, _signal, parameters) => {
+        const [, name] = parameters.deepUnpack<[string, string, GLib.Variant]>()
+        if (name === 'color-scheme') this.takeSystemChoice(parameters.get_child_value(2))
+      },
+    )
+    this.isKnown = callBus(PORTAL, 'Read', new GLib.Variant('(ss)', [APPEARANCE, 'color-scheme'])).then(
+      (answer) => this.takeSystemChoice(answer.get_child_value(0)),
+      // No portal on this desktop: the light look stays.
+      () => undefined,
+    )
   }
 
   readonly handlers = {
@@ -55,6 +76,11 @@ export class Theme {
     return this.source === 'system' ? this.isSystemDark : this.source === 'dark'
   }
 
+  private takeSystemChoice(value: GLib.Variant): void {
+    this.isSystemDark = innermost(value) === PREFERS_DARK
+    this.apply()
+  }
+
   private apply(): void {
     const settings = Gtk.Settings.get_default()!
     // GTK reads its whole theme anew, also when it is told what it knows already.
@@ -62,45 +88,6 @@ export class Theme {
     // Native menus and the pages' `prefers-color-scheme` change with it at once.
     settings.gtk_application_prefer_dark_theme = this.isDark
     this.host.tell('theme', { isDark: this.isDark })
-  }
-
-  private followSystem(): void {
-    const bus = sessionBus()
-    if (!bus) return
-    const read = (value: GLib.Variant) => {
-      this.isSystemDark = innermost(value) === PREFERS_DARK
-      this.apply()
-    }
-    bus.signal_subscribe(
-      PORTAL,
-      'org.freedesktop.portal.Settings',
-      'SettingChanged',
-      '/org/freedesktop/portal/desktop',
-      APPEARANCE,
-      Gio.DBusSignalFlags.NONE,
-      (_bus, _sender, _path, _interface, _signal, parameters) => {
-        const [, name] = parameters.deepUnpack<[string, string, GLib.Variant]>()
-        if (name === 'color-scheme') read(parameters.get_child_value(2))
-      },
-    )
-    bus.call(
-      PORTAL,
-      '/org/freedesktop/portal/desktop',
-      'org.freedesktop.portal.Settings',
-      'Read',
-      new GLib.Variant('(ss)', [APPEARANCE, 'color-scheme']),
-      null,
-      Gio.DBusCallFlags.NONE,
-      -1,
-      null,
-      (_bus, result) => {
-        try {
-          read(bus.call_finish(result).get_child_value(0))
-        } catch {
-          // No portal on this desktop: the light look stays.
-        }
-      },
-    )
   }
 }
 

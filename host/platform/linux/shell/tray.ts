@@ -9,9 +9,9 @@ import GLib from 'gi://GLib'
 import type { Handlers } from '../link'
 import type { MenuEntry, ShellMessages } from '../protocol'
 import type { Host } from './host'
-import { sessionBus } from './sessionBus'
+import { type BusObject, callBus, sessionBus } from './sessionBus'
 
-const WATCHER = 'org.kde.StatusNotifierWatcher'
+const PANEL: BusObject = { name: 'org.kde.StatusNotifierWatcher', path: '/StatusNotifierWatcher' }
 const ITEM_PATH = '/StatusNotifierItem'
 const MENU_PATH = '/StatusNotifierItem/Menu'
 const ICON_SIZES = [22, 44]
@@ -48,7 +48,7 @@ export class Tray {
     if (this.bus)
       Gio.bus_watch_name_on_connection(
         this.bus,
-        WATCHER,
+        PANEL.name,
         Gio.BusNameWatcherFlags.NONE,
         () => this.meetPanel(true),
         () => this.meetPanel(false),
@@ -94,18 +94,8 @@ export class Tray {
 
   private register(): void {
     if (!this.item || !this.hasPanel) return
-    this.bus!.call(
-      WATCHER,
-      '/StatusNotifierWatcher',
-      WATCHER,
-      'RegisterStatusNotifierItem',
-      new GLib.Variant('(s)', [this.bus!.get_unique_name()!]),
-      null,
-      Gio.DBusCallFlags.NONE,
-      -1,
-      null,
-      null,
-    )
+    const name = new GLib.Variant('(s)', [this.bus!.get_unique_name()!])
+    callBus(PANEL, 'RegisterStatusNotifierItem', name).catch((error: Error) => console.error(error.message))
     this.tellShown()
   }
 
