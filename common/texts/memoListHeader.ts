@@ -43,18 +43,4 @@ export default defineTexts('components', {
     sourceAi: { zh: 'AI', en: 'AI', 'zh-TW': 'AI' },
     sourceApi: { zh: 'API', en: 'API', 'zh-TW': 'API' },
   },
-  TagTree: {
-    pin_tag_cannot_be_empty: {
-      zh: '置顶标签不能为空',
-      en: 'Sticky tag cannot be empty',
-      'zh-TW': '置頂標籤不能為空',
-    },
-    max_pinned_tag_count: {
-      zh: '最多置顶 10 个标签哦',
-      en: 'Pin up to 10 tags',
-      'zh-TW': '最多置頂 10 個標籤哦',
-    },
-    pin_tag_success: { zh: '置顶成功', en: 'Pinned successfully', 'zh-TW': '置頂成功' },
-    unpin_tag_success: { zh: '取消置顶成功', en: 'Unpinned successfully', 'zh-TW': '取消置頂成功' },
-  },
 })

@@ -1,5 +1,6 @@
 /** How a memo is shown: the card, its text as markup and as plain text, and the viewer of its files. */
 export { default as Memo } from './card/Memo.vue'
+export { deleteMemos } from './card/deletion'
 export type { MemoCardEvents, MemoCardProps, ThreadView } from './card/memoCard'
 export { default as SelectionMark } from './card/SelectionMark.vue'
 

@@ -4,7 +4,7 @@ import { DBUtil, usePageData, type MemoRecord } from '@web/data'
 import { memo, openDataLayer } from '@web/data/testing/dataLayer'
 import { snackbarService } from '@web/kit'
 import { eventBus, usePageServices } from '@web/services'
-import { deleteMemo } from './deletion'
+import { deleteMemos } from './deletion'
 
 type Shown = { onButtonClick: () => void; onClose: () => void }
 
@@ -13,7 +13,7 @@ let memos: MemoRecord[]
 let shown: Shown[]
 
 const live = async () => (await DBUtil.getMemosBySlugs(['a', 'b'])).map(({ slug }) => slug)
-const remove = (place: number) => deleteMemo(memos[place]!, (key) => key)
+const remove = (place: number) => deleteMemos([memos[place]!], (key) => key)
 
 beforeEach(async () => {
   const layer = openDataLayer()

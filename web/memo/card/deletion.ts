@@ -16,26 +16,35 @@ declare module '@web/services/eventBus' {
 /** What the snackbar on screen brings back: memos deleted in quick succession come back together. */
 let undoable: readonly MemoRecord[] = []
 
-export async function deleteMemo(memo: MemoRecord, t: Translate): Promise<boolean> {
+/** Answers whether any of them is deleted. */
+export async function deleteMemos(
+  memos: readonly MemoRecord[],
+  t: Translate,
+  message = t('components.Memo.messages.deleted'),
+): Promise<boolean> {
   const snackbar = useSnackbar()
-  if (!(await DBUtil.deleteMemo(memo, true))) {
-    snackbar.error(t('components.Memo.messages.delete_failed'))
-    return false
-  }
-  // This offer stands by itself; that of a deleted tag must not bring the memo back.
+  const outcomes = await Promise.all(memos.map((memo) => DBUtil.deleteMemo(memo)))
+  const deleted = memos.filter((_, index) => outcomes[index])
+  DBUtil.sync()
+  // This offer stands by itself; that of a deleted tag must not bring the memos back.
   await DBUtil.clearDeleteMemoSlugs()
-  const memos = [...undoable, memo]
+  for (const memo of deleted) eventBus.emit('memo-deleted', memo)
+  if (deleted.length < memos.length) snackbar.error(t('components.Memo.messages.delete_failed'))
+  else offerUndo(deleted, message, t)
+  return deleted.length > 0
+}
+
+function offerUndo(deleted: readonly MemoRecord[], message: string, t: Translate) {
+  const memos = [...undoable, ...deleted]
   undoable = memos
-  snackbar.show({
-    message: t('components.Memo.messages.deleted'),
+  useSnackbar().show({
+    message,
     buttonText: t('components.Memo.messages.undo'),
     onButtonClick: () => void undoDelete(memos, t),
     onClose() {
       if (undoable === memos) undoable = []
     },
   })
-  eventBus.emit('memo-deleted', memo)
-  return true
 }
 
 async function undoDelete(memos: readonly MemoRecord[], t: Translate) {

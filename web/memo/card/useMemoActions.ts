@@ -7,7 +7,7 @@ import { useRootStore } from '@web/store'
 import { memoHtmlToPlainText } from '../content/plainText'
 import { copyHtmlAndText } from '../content/richClipboard'
 import { forgetPinTransfer, pinMemoWithTransfer } from '../pin/memoPinTransfer'
-import { deleteMemo } from './deletion'
+import { deleteMemos } from './deletion'
 import type { Translate } from './times'
 
 interface CardOfActions {
@@ -37,7 +37,7 @@ export function useMemoActions({ t, isDirect, change, onRemoved, onPinned, onUnp
       if (!(await DBUtil.deleteMemoDirect(memo))) return void snackbar.error(say('delete_failed'))
       snackbar.success(say('deleted'))
       eventBus.emit('memo-deleted', memo)
-    } else if (!(await deleteMemo(memo, t))) return
+    } else if (!(await deleteMemos([memo], t))) return
     eventTracker.track('memo_delete')
     onRemoved(memo)
   }

@@ -1,21 +1,26 @@
 /**
  * The memos of a list, read from the local database page by page.
  *
- * The pinned ones stand apart, on top. Pages are counted in results of the query, pinned ones included, so that
- * none is left out or read twice.
+ * Those that stand first whatever the order, the pinned ones, are read apart. Pages are counted in results of the
+ * query, which holds the pinned ones too, so that none is left out or read twice.
  */
 import { computed, ref, shallowRef } from 'vue'
-import { applyComplexFilters, DBUtil, type MemoListQuery, type MemoRecord } from '@web/data'
+import type { MemoPage, MemoRecord } from '@web/data'
 
 const PAGE_SIZE = 20
 /** A long list is read anew in pieces: thousands of memos in one answer would hold up the page. */
 const PIECE_SIZE = 200
 
+interface MemoSource {
+  read(offset: number, limit: number): Promise<MemoPage>
+  readPinned?(): Promise<readonly MemoRecord[]>
+}
+
 /** The same memo, also after the service has given it another slug. */
-export const isSameMemo = (a: MemoRecord, b: MemoRecord): boolean =>
+const isSameMemo = (a: MemoRecord, b: MemoRecord): boolean =>
   a.id && b.id ? a.id === b.id : a.slug === b.slug || a.slug === b.fake_slug
 
-export function useMemoPages(query: () => MemoListQuery, hasPinned: () => boolean) {
+export function useMemoPages({ read, readPinned }: MemoSource) {
   const pinnedMemos = shallowRef<readonly MemoRecord[]>([])
   const memos = shallowRef<readonly MemoRecord[]>([])
   const total = ref(0)
@@ -23,37 +28,39 @@ export function useMemoPages(query: () => MemoListQuery, hasPinned: () => boolea
   const loading = ref(false)
   const loadingMore = ref(false)
   /** How many results of the query the list has read. */
-  let read = 0
+  let offset = 0
   let loadMemosRequestId = 0
 
-  const isPinnedAbove = (memo: MemoRecord) => pinnedMemos.value.some((pinned) => isSameMemo(pinned, memo))
+  const isIn = (list: readonly MemoRecord[]) => (memo: MemoRecord) =>
+    list.some((other) => isSameMemo(other, memo))
 
-  async function readFrom(offset: number, wanted: number): Promise<{ total: number; memos: MemoRecord[] }> {
+  async function readFrom(start: number, wanted: number): Promise<MemoPage> {
     const found: MemoRecord[] = []
     for (;;) {
       const limit = Math.min(wanted - found.length, PIECE_SIZE)
-      const page = await DBUtil.getMemos({ ...query(), offset: offset + found.length, limit })
+      const page = await read(start + found.length, limit)
       found.push(...page.memos)
       if (found.length >= wanted || page.memos.length < limit) return { total: page.total, memos: found }
     }
   }
 
-  /** Reads the list anew, as far as it is shown. `fromTop` begins another one, which replaces it when it is there. */
+  /**
+   * Reads the list anew, as far as it is shown. `fromTop` begins another list, which takes the place of this one
+   * once it is there. Answers false when that failed, or when the list has been read once more since.
+   */
   async function loadMemos({ fromTop = false } = {}): Promise<boolean> {
     const id = ++loadMemosRequestId
     loading.value = true
     try {
-      const wanted = Math.max(fromTop ? 0 : read, PAGE_SIZE)
-      const [page, pinned] = await Promise.all([
-        readFrom(0, wanted),
-        hasPinned() ? DBUtil.getPinnedMemos() : [],
-      ])
+      const wanted = Math.max(fromTop ? 0 : offset, PAGE_SIZE)
+      const [page, pinned] = await Promise.all([readFrom(0, wanted), readPinned?.() ?? []])
       if (id !== loadMemosRequestId) return false
+      const isPinned = isIn(pinned)
       pinnedMemos.value = pinned
-      memos.value = page.memos.filter((memo) => !isPinnedAbove(memo))
+      memos.value = page.memos.filter((memo) => !isPinned(memo))
       total.value = page.total
-      read = page.memos.length
-      end.value = read < wanted
+      offset = page.memos.length
+      end.value = offset < wanted
       return true
     } catch (error) {
       console.error('The memo list could not be read', error)
@@ -64,17 +71,16 @@ export function useMemoPages(query: () => MemoListQuery, hasPinned: () => boolea
   }
 
   async function loadMoreMemos(): Promise<void> {
-    if (end.value || loading.value || loadingMore.value || !read) return
+    if (end.value || loading.value || loadingMore.value || !offset) return
     const id = loadMemosRequestId
     loadingMore.value = true
     try {
-      const page = await readFrom(read, PAGE_SIZE)
+      const page = await readFrom(offset, PAGE_SIZE)
       if (id !== loadMemosRequestId) return
-      const isShown = (memo: MemoRecord) =>
-        isPinnedAbove(memo) || memos.value.some((shown) => isSameMemo(shown, memo))
+      const isShown = isIn([...pinnedMemos.value, ...memos.value])
       memos.value = [...memos.value, ...page.memos.filter((memo) => !isShown(memo))]
       total.value = page.total
-      read += page.memos.length
+      offset += page.memos.length
       end.value = page.memos.length < PAGE_SIZE
     } catch (error) {
       console.error('More memos could not be read', error)
@@ -83,13 +89,12 @@ export function useMemoPages(query: () => MemoListQuery, hasPinned: () => boolea
     }
   }
 
-  /** A new memo stands first, whatever the order and the filter, until the list is read anew. */
-  function addOnTop(memo: MemoRecord): void {
-    memos.value = [memo, ...memos.value.filter((shown) => !isSameMemo(shown, memo))]
-    const { sort } = query()
-    const leads = sort?.endsWith('Desc') && applyComplexFilters([memo], query(), Date.now()).length > 0
-    if (!leads) return
-    read++
+  /** `isFirst`: the query returns it there too. Elsewhere it stays on top only until the list is read anew. */
+  function addOnTop(memo: MemoRecord, isFirst: boolean): void {
+    const isAdded = isIn([memo])
+    memos.value = [memo, ...memos.value.filter((shown) => !isAdded(shown))]
+    if (!isFirst) return
+    offset++
     total.value++
   }
 
@@ -106,16 +111,21 @@ export function useMemoPages(query: () => MemoListQuery, hasPinned: () => boolea
     return undefined
   }
 
-  /** Answers how many of them were in the list. */
-  function remove(gone: readonly MemoRecord[]): number {
-    const isGone = (memo: MemoRecord) => gone.some((removed) => isSameMemo(memo, removed))
-    const count = memos.value.length + pinnedMemos.value.length
-    memos.value = memos.value.filter((memo) => !isGone(memo))
-    pinnedMemos.value = pinnedMemos.value.filter((memo) => !isGone(memo))
-    const removed = count - memos.value.length - pinnedMemos.value.length
-    read -= removed
-    total.value -= removed
-    return removed
+  /** Answers whether it was in the list. */
+  function remove(memo: MemoRecord): boolean {
+    const isGone = isIn([memo])
+    const list = [memos, pinnedMemos].find(({ value }) => value.some(isGone))
+    if (!list) return false
+    list.value = list.value.filter((shown) => !isGone(shown))
+    offset--
+    total.value--
+    return true
+  }
+
+  function clear(): void {
+    pinnedMemos.value = memos.value = []
+    offset = total.value = 0
+    end.value = true
   }
 
   return {
@@ -124,11 +134,11 @@ export function useMemoPages(query: () => MemoListQuery, hasPinned: () => boolea
     total,
     end,
     loading,
-    loadingMore,
     loadMemos,
     loadMoreMemos,
     addOnTop,
     replace,
     remove,
+    clear,
   }
 }
