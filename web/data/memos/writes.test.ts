@@ -1,0 +1,80 @@
+import { beforeEach, expect, test } from 'vitest'
+import type { DataLayer } from '../client'
+import type { MemoRecord } from '../records'
+import { memo, openDataLayer } from '../testing/dataLayer'
+
+let DBUtil: DataLayer['DBUtil']
+let database: DataLayer['context']['database']
+
+beforeEach(() => {
+  const layer = openDataLayer()
+  DBUtil = layer.DBUtil
+  database = layer.context.database
+})
+
+const write = async (content: string) => (await DBUtil.addMemo({ content })) as MemoRecord
+
+/** What waits for the service: "create first, delete second". */
+async function queue(): Promise<string> {
+  const actions = await database.memo_actions.toArray()
+  return actions.map(({ action, content }) => `${action} ${content}`).join(', ')
+}
+
+test('what happens to a memo before the service knows it stays one new memo, or none', async () => {
+  const { slug, id } = await write('first')
+  await DBUtil.editMemo({ slug, content: 'second' })
+  await DBUtil.editMemo({ memo_id: id, content: 'third' })
+  expect(await queue()).toBe('create third')
+  await DBUtil.deleteMemo({ slug })
+  expect(await queue()).toBe('')
+  await DBUtil.restoreMemo({ slug })
+  expect(await queue()).toBe('create third')
+})
+
+test('changes of a memo that the service has are queued once, and taken back by their opposite', async () => {
+  await database.memos.add(memo('first', { slug: 'a' }))
+  await DBUtil.editMemo({ slug: 'a', content: 'second' })
+  await DBUtil.editMemo({ slug: 'a', content: 'third' })
+  await DBUtil.pinMemo({ slug: 'a' })
+  expect(await queue()).toBe('edit third, pin third')
+  await DBUtil.unpinMemo({ slug: 'a' })
+  await DBUtil.deleteMemo({ slug: 'a' })
+  expect(await queue()).toBe('edit third, delete third')
+  expect(await DBUtil.editMemo({ slug: 'a', content: 'late' })).toEqual(new Error('Memo no longer available'))
+  await DBUtil.restoreMemo({ slug: 'a' })
+  expect(await queue()).toBe('edit third')
+})
+
+test('an editor that was open while another text came replaces it only where it saw it', async () => {
+  await database.memos.add(memo('theirs', { slug: 'a' }))
+  const edited = await DBUtil.editMemo({ slug: 'a', content: 'ours', original: 'first' })
+  expect(edited).toMatchObject({ content: 'theirs' })
+  expect((await database.memos.toArray()).map(({ content }) => content)).toEqual([
+    'theirs',
+    expect.stringMatching(/copy.*ours/),
+  ])
+})
+
+test('memos written in one millisecond are two memos', async () => {
+  const memos = await Promise.all([write('one'), write('two')])
+  expect(new Set(memos.map(({ slug }) => slug)).size).toBe(2)
+})
+
+test('an import goes chunk by chunk and ends at the first that fails, which leaves nothing', async () => {
+  const memos = Array.from({ length: 450 }, (_, index) => ({
+    content: `imported ${index}`,
+    ...(index === 210 ? { slug: 'taken' } : {}),
+  }))
+  const progress: number[] = []
+  const onProgress = ({ imported }: { imported: number }) => progress.push(imported)
+  await database.memos.add(memo('here', { slug: 'taken' }))
+  expect(await DBUtil.addMemosBatchForImport([...memos, null], { onProgress })).toMatchObject({
+    total: 450,
+    imported: 200,
+    failed: 200,
+    stoppedAtChunk: 2,
+  })
+  expect(progress).toEqual([0, 200])
+  expect(await database.memos.count()).toBe(201)
+  expect(await database.memo_actions.count()).toBe(200)
+})

@@ -1,0 +1,73 @@
+import { expect, test } from 'vitest'
+import { textDigest } from '@common/service/signature'
+import type { ContentHistory, MemoAction, MemoRecord } from '../records'
+import { memo } from '../testing/dataLayer'
+import { mergeMemo, type MergePath } from './merge'
+
+const file = (id: number) => ({ id, name: `${id}.png`, type: 'image', url: `https://files/${id}` })
+const waiting = { id: Number.MAX_VALUE, name: 'new.png', type: 'image', file: new Blob(['x']) }
+
+/** The service's memo and the row here, with what is queued and what the row was last known to be. */
+function merge(
+  here: Partial<MemoRecord>,
+  there: Partial<MemoRecord>,
+  queued: MemoAction['action'][] = [],
+  known?: Partial<MemoRecord>,
+) {
+  const base = memo('first', { id: 1, slug: 'a', updated_at_long: 10, files: [] })
+  const version = { ...base, ...known }
+  const history: ContentHistory = {
+    slug: 'a',
+    hash: textDigest(version.content),
+    file_hash: (version.files ?? []).map(({ id }) => id).join(),
+  }
+  return mergeMemo({
+    local: { ...base, ...here },
+    remote: { ...base, id: undefined, updated_at_long: 20, ...there },
+    queued: queued.map((action) => ({ action, slug: 'a', action_date: 15 })),
+    known: known ? [history] : [],
+  })
+}
+
+test.each<[string, string, string, string, MergePath]>([
+  // here, there, both last agreed on, what the memo shows, why
+  ['first', 'theirs', 'first', 'theirs', 'TEXT_UNTOUCHED'],
+  ['ours', 'first', 'first', 'ours', 'HISTORY_MATCH'],
+  ['same', 'same', 'first', 'same', 'TEXT_EQUAL'],
+  ['ours', 'theirs', 'first', 'theirs', 'CREATE_COPY'],
+  ['#a text', 'text #b', 'text', '#a text', 'TAG_STRIPPED_EQUAL'],
+  // Without blanks between words, a text must not count as part of the tag before it.
+  ['<p>#日记</p><p>今天</p>', '<p>#日记</p><p>明天</p>', 'first', '<p>#日记</p><p>明天</p>', 'CREATE_COPY'],
+])('an edit to "%s" meets "%s", written over "%s": "%s"', (here, there, known, shown, path) => {
+  const merged = merge({ content: here }, { content: there }, ['edit'], { content: known })
+  expect(merged).toMatchObject({ path, memo: { content: shown, id: 1 } })
+})
+
+test('a text that the service refused for good is not replaced without a copy', () => {
+  expect(merge({ content: 'ours' }, { content: 'theirs' }, [], { content: 'first' }).path).toBe('CREATE_COPY')
+  expect(merge({ content: 'first' }, { content: 'theirs' }).path).toBe('SERVICE')
+})
+
+test.each([
+  ['added on both sides', [1, 2], [1, 3], [1], [1, 3, 2]],
+  ['taken away here', [1], [1, 2], [1, 2], [1]],
+  ['taken away there', [1, 2], [1], [1, 2], [1]],
+])('attachments %s', (_, here, there, known, expected) => {
+  const filesOf = (ids: number[]) => ({ files: ids.map(file) })
+  const { files } = merge(filesOf(here), filesOf(there), ['edit'], filesOf(known)).memo
+  expect(files?.map(({ id }) => id)).toEqual(expected)
+})
+
+test('what is not uploaded yet stays, whoever wins', () => {
+  for (const queued of [[], ['edit']] as const)
+    expect(merge({ files: [waiting] }, { files: [file(1)] }, [...queued], {}).memo.files).toContain(waiting)
+})
+
+test('what waits for the service stands as it is here; all else comes from there', () => {
+  const here = { pin: 3, created_at_long: 5, deleted_at_long: 0 }
+  const there = { pin: 7, created_at_long: 6, deleted_at_long: 0 }
+  expect(merge(here, there).memo).toMatchObject(there)
+  expect(merge(here, there, ['pin']).memo).toMatchObject({ ...there, pin: 3 })
+  expect(merge(here, there, ['edit_created_at']).memo).toMatchObject({ ...there, created_at_long: 5 })
+  expect(merge({ deleted_at_long: 9 }, there, ['delete']).memo).toMatchObject({ deleted_at_long: 9, pin: 0 })
+})
