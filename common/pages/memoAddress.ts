@@ -24,3 +24,7 @@ export function getQueryVariable(address: string, name: string): string | undefi
   }
   return undefined
 }
+
+/** Finds the memos that a text links to; the first group is the slug. */
+export const memoUrls = (): RegExp =>
+  new RegExp(`https://(?:v\\.)*${SERVICE_DOMAIN.replace('.', '\\.')}/mine/\\?memo_id=([A-Za-z0-9_]+)`, 'g')

@@ -1,6 +1,5 @@
 /** Turns the addresses in a memo's text into links. */
-import { SERVICE_DOMAIN } from '@common/pages/memoAddress'
-import { escapeExprSpecialWord } from '@web/data/tags/tagContent'
+import { memoUrls, SERVICE_DOMAIN } from '@common/pages/memoAddress'
 import { element, replaceMatches, textRuns } from './nodes'
 
 /** Drawn in the colour of the text. The pointer meets the link around it. */
@@ -11,7 +10,6 @@ export const MEMO_LINK_SVG =
 const MEMO_LINK_STYLE =
   'display:inline-flex;align-items:center;vertical-align:middle;position:relative;top:-1px;'
 
-const DOMAIN = escapeExprSpecialWord(SERVICE_DOMAIN)
 const MEMO_PAGE = `${SERVICE_DOMAIN}/mine/?memo_id=`
 /** Addresses hold none of these as they stand. Chinese text goes on right behind an address. */
 const FULL_WIDTH_SIGNS = '。，、；：！？（）【】《》「」“”‘’'
@@ -19,7 +17,7 @@ const FULL_WIDTH_SIGNS = '。，、；：！？（）【】《》「」“”‘
 /** One of our memos (first group: its slug), a web address (second), or an address for another program. */
 const ADDRESS = new RegExp(
   [
-    `https://(?:v\\.)*${DOMAIN}/mine/\\?memo_id=([A-Za-z0-9_]+)`,
+    memoUrls().source,
     `((?:[hH][tT][tT][pP][sS]?://|\\b[wW]{3}\\.)[^\\s<>"'()${FULL_WIDTH_SIGNS}]+)`,
     `(?:\\b[A-Za-z][A-Za-z0-9+.-]*://|mailto:)[^\\s<${FULL_WIDTH_SIGNS}]+`,
   ].join('|'),

@@ -1,0 +1,74 @@
+/** What a user does with the memos in the list. */
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { getMemoUrl } from '@common/pages/memoAddress'
+import { startTestPages, type TestPages } from '../support/pages'
+import { until } from '../support/processes'
+import { startTestService, type TestService } from '../support/service'
+
+const ANA = 'ana@example.org'
+
+let service: TestService
+let pages: TestPages
+let page: Page
+
+beforeAll(async () => {
+  service = await startTestService()
+  pages = await startTestPages(service)
+  await service.addAccount({ email: ANA, name: 'Ana' })
+  const [recipe] = await service.addMemos(ANA, [{ content: '<p>Bread: 500 g flour #kitchen/bread</p>' }])
+  await service.addMemos(ANA, [
+    { content: `<p>For Sunday ${getMemoUrl(recipe!)}</p>` },
+    { content: '<p>First line</p><p>Second if a&lt;b &amp;&amp; R&amp;D</p><p>Third line</p>' },
+    { content: '<p>Old plan</p>' },
+  ])
+  const { access_token } = await service.signIn(ANA)
+  page = await pages.open(`/?token=${encodeURIComponent(access_token)}`)
+})
+afterAll(async () => {
+  await pages?.close()
+  await service?.close()
+})
+
+const card = (text: string) => page.locator('.memo-card', { hasText: text })
+const choose = async (text: string, entry: string) => {
+  await card(text).hover()
+  await card(text).getByRole('button', { name: '更多' }).click()
+  await page.getByRole('menuitem', { name: entry, exact: true }).click()
+}
+const stored = async () =>
+  (await service.memos(ANA)).filter((memo) => !memo.deleted_at).map(({ content }) => content)
+
+test('a double click writes on where it hits', async () => {
+  const line = card('Second').getByText('Second if')
+  const { width } = (await line.boundingBox())!
+  await line.dblclick({ position: { x: width - 1, y: 10 } })
+  await card('Second').locator('[contenteditable]').waitFor()
+  await page.keyboard.type(' > 0')
+  await page.keyboard.press('Control+Enter')
+  await card('R&D > 0').locator('.mainContent').waitFor()
+  await until('the edit in the service', async () =>
+    (await stored()).includes(
+      '<p>First line</p><p>Second if a&lt;b &amp;&amp; R&amp;D &gt; 0</p><p>Third line</p>',
+    ),
+  )
+})
+
+test('a deleted memo comes back with one click', async () => {
+  await choose('Old plan', '删除')
+  await card('Old plan').waitFor({ state: 'detached' })
+  await page.getByRole('button', { name: '撤销' }).click()
+  await card('Old plan').waitFor()
+  await until('the memo in the service', async () => (await stored()).includes('<p>Old plan</p>'))
+})
+
+test('a link opens the memo, and its tag shows all memos of the tag', async () => {
+  await card('For Sunday').locator('.inner_memo_link').click()
+  const sheet = page.getByRole('dialog')
+  await sheet.getByText('500 g flour').waitFor()
+  await sheet.getByText('#kitchen/bread').first().click()
+  await sheet.waitFor({ state: 'detached' })
+  await card('Old plan').waitFor({ state: 'detached' })
+  await card('500 g flour').waitFor()
+  expect(decodeURIComponent(page.url())).toContain('tag=kitchen/bread')
+})
