@@ -36,6 +36,12 @@ test('a feature hears its hotkey as the user chose it, and no other', () => {
   expect(press(K, { ctrlKey: true, shiftKey: true })).toBe(false)
 })
 
+test('text that is being composed triggers nothing', () => {
+  const stop = listenToHotkeys()
+  expect(press(K, { ctrlKey: true, isComposing: true })).toBe(false)
+  stop()
+})
+
 test('behind the lock screen no hotkey works', () => {
   vi.spyOn(console, 'info').mockImplementation(() => {})
   useRootStore().setLock(1)

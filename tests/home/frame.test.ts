@@ -1,0 +1,106 @@
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { startTestPages, type TestPages } from '../support/pages'
+import { startTestService, type TestService } from '../support/service'
+
+let service: TestService
+let pages: TestPages
+let home: Page
+
+beforeAll(async () => {
+  service = await startTestService()
+  pages = await startTestPages(service)
+  await service.addAccount({ email: 'ana@example.org', name: 'Ana' })
+  const contents = ['<p>#garden roses</p>', '<p>#work/plan meeting</p>']
+  await service.addMemos(
+    'ana@example.org',
+    contents.map((content) => ({ content })),
+  )
+  const { access_token } = await service.signIn('ana@example.org')
+  home = await pages.open(`/?token=${encodeURIComponent(access_token)}`)
+  await home.getByText('roses').waitFor()
+})
+afterAll(async () => {
+  await pages?.close()
+  await service?.close()
+})
+
+beforeEach(async () => {
+  await home.setViewportSize({ width: 1280, height: 800 })
+  await home.goto(`${pages.address}/#/mine`)
+  await home.reload()
+  await home.getByText('meeting').waitFor()
+})
+
+const sidebar = () => home.getByRole('complementary', { name: '侧边栏' })
+const route = () => home.evaluate(() => location.hash.slice(1))
+
+test('the address says what the list shows, also when the user goes back', async () => {
+  await home.locator('.tag', { hasText: 'garden' }).click()
+  await home.getByText('meeting').waitFor({ state: 'detached' })
+  expect(await route()).toBe('/mine?tag=garden')
+  await home.reload()
+  await home.getByText('roses').waitFor()
+  expect(await home.getByText('meeting').count()).toBe(0)
+
+  await home.keyboard.press('Control+Shift+F')
+  await home.getByText('meeting').waitFor()
+  expect(await route()).toBe('/mine')
+  await home.goBack()
+  await home.getByText('meeting').waitFor({ state: 'detached' })
+  await home.goBack()
+  await home.getByText('meeting').waitFor()
+})
+
+test('the sidebar is as wide as the user made it, and away until they want it back', async () => {
+  const handle = home.getByRole('separator', { name: '侧边栏宽度' })
+  const { x, width } = (await handle.boundingBox())!
+  await home.mouse.move(x + width / 2, 400)
+  await home.mouse.down()
+  await home.mouse.move(x - 300, 400, { steps: 4 })
+  await home.mouse.up()
+  await handle.press('ArrowRight')
+  await home.reload()
+  await expect.poll(async () => (await sidebar().boundingBox())?.width).toBe(240)
+
+  await home.keyboard.press('Control+\\')
+  await sidebar().waitFor({ state: 'detached' })
+  await home.reload()
+  await home.getByText('meeting').waitFor()
+  expect(await sidebar().count()).toBe(0)
+  await home.getByRole('button', { name: '显示侧边栏' }).click()
+  await sidebar().waitFor()
+})
+
+test('in a narrow window the sidebar comes as a drawer, and gives the focus back', async () => {
+  await home.setViewportSize({ width: 700, height: 800 })
+  await sidebar().waitFor({ state: 'detached' })
+  const opener = home.getByRole('button', { name: '显示侧边栏' })
+  await opener.click()
+  await sidebar().waitFor()
+  await home.keyboard.press('Escape')
+  await sidebar().waitFor({ state: 'detached' })
+  expect(await opener.evaluate((element) => element === document.activeElement)).toBe(true)
+})
+
+test('a memo that the address names opens over the list, once', async () => {
+  const [memo] = await service.memos('ana@example.org')
+  await home.goto(`${pages.address}/#/mine?memo_id=${memo!.slug}`)
+  await home.reload()
+  const sheet = home.getByRole('dialog')
+  await sheet.getByText('roses').waitFor()
+  await home.keyboard.press('Escape')
+  await sheet.waitFor({ state: 'detached' })
+  await expect.poll(route).toBe('/mine')
+})
+
+test('leaving the home page and coming back leaves no second pair of ears', async () => {
+  await home.evaluate(() => (location.hash = '#/forgetpassword'))
+  await sidebar().waitFor({ state: 'detached' })
+  await home.goBack()
+  await sidebar().waitFor()
+  await home.keyboard.press('Control+\\')
+  await sidebar().waitFor({ state: 'detached' })
+  await home.keyboard.press('Control+\\')
+  await sidebar().waitFor()
+})
