@@ -37,6 +37,13 @@ export default defineTexts('sidebar', {
 
   pinned_tags: { zh: '置顶标签', en: 'Pinned tags', 'zh-TW': '置頂標籤' },
   allTags: { zh: '全部标签', en: 'All Tags', 'zh-TW': '全部標籤' },
+  tagRow: {
+    zh: '{tag}，{count} 条笔记',
+    en: '{tag}, {count} memo | {tag}, {count} memos',
+    'zh-TW': '{tag}，{count} 條筆記',
+  },
+  openTag: { zh: '展开', en: 'Expand', 'zh-TW': '展開' },
+  closeTag: { zh: '收起', en: 'Collapse', 'zh-TW': '收起' },
   noTags: {
     zh: '在笔记里写 #标签，它会出现在这里',
     en: 'Write #tag in a memo and it shows up here',

@@ -2,6 +2,7 @@ import { defineTexts } from './define'
 
 export default defineTexts('components', {
   sidebar: {
+    userMenu: { logout: { zh: '退出', en: 'Logout', 'zh-TW': '退出' } },
     tagmenu: {
       open: { zh: '标签菜单', en: 'Tag menu', 'zh-TW': '標籤選單' },
       pin: { zh: '置顶', en: 'Pin', 'zh-TW': '置頂' },

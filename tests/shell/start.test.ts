@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { startTestPages, type TestPages } from '../support/pages'
+import { signOut, startTestPages, type TestPages } from '../support/pages'
 import { startTestService, type TestService } from '../support/service'
 
 let service: TestService
@@ -16,8 +16,6 @@ afterAll(async () => {
   await pages?.close()
   await service?.close()
 })
-
-const signOutButton = (page: Page) => page.getByRole('button', { name: '退出登录' })
 
 /** Signs in by a token in the address, as a link of the service does. */
 async function openAs(email: string, former?: Page): Promise<Page> {
@@ -44,7 +42,7 @@ test('signing out in one window empties all of them, and leaves nothing of the a
   await second.goto(pages.address)
   await second.getByText('Ana').waitFor()
 
-  await signOutButton(first).click()
+  await signOut(first)
   await Promise.all([first.waitForURL('**/#/login'), second.waitForURL('**/#/login')])
   const left = Object.keys(await stored(first)).sort()
   expect(left).toEqual(['device_id', 'kovra_auth_gen', 'redirect_path_after_login'])
@@ -53,12 +51,12 @@ test('signing out in one window empties all of them, and leaves nothing of the a
 test('a draft is not lost without a question', async () => {
   const page = await openAs('ana@example.org')
   await page.evaluate(() => localStorage.setItem('draft:new', '<p>begun</p>'))
-  await signOutButton(page).click()
+  await signOut(page)
   const stay = page.getByRole('button', { name: '继续写' })
   await stay.click()
   await stay.waitFor({ state: 'detached' })
   expect(await stored(page)).toHaveProperty('me')
-  await signOutButton(page).click()
+  await signOut(page)
   await page.getByRole('button', { name: '强制退出' }).click()
   await page.waitForURL('**/#/login')
   expect(await stored(page)).not.toHaveProperty('draft:new')

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { startTestPages, type TestPages } from '../support/pages'
+import { signOut, startTestPages, type TestPages } from '../support/pages'
 import { startTestService, type TestService } from '../support/service'
 
 const ANA = 'ana@example.org'
@@ -61,8 +61,6 @@ const localRows = (page: Page) =>
       }),
   )
 
-const signOutButton = (page: Page) => page.getByRole('button', { name: '退出登录' })
-
 const storedMemos = async (email: string): Promise<string[]> => {
   const response = await service.fetch(`/_control/memos?email=${encodeURIComponent(email)}`)
   return ((await response.json()) as { content: string }[]).map(({ content }) => content)
@@ -81,7 +79,7 @@ test('a session that the service ends keeps unsynced memos for their owner, and 
 
   await signIn(page, BEN, 'Ben')
   await expect.poll(() => localRows(page)).toEqual([0, 0])
-  await signOutButton(page).click()
+  await signOut(page)
   await page.waitForURL('**/#/login')
 
   await signIn(page, ANA, 'Ana')
@@ -94,12 +92,12 @@ test('a user who signs out is asked first, and takes everything along', async ()
   await service.fail({ path: '/memo', method: 'POST', times: 1000, action: 'drop' })
   await queueMemo(page, '<p>not sent yet</p>')
 
-  await signOutButton(page).click()
+  await signOut(page)
   const wait = page.getByRole('button', { name: '等待同步' })
   await wait.click()
   await wait.waitFor({ state: 'detached' })
   expect(page.url()).toContain('/mine')
-  await signOutButton(page).click()
+  await signOut(page)
   await page.getByRole('button', { name: '强制退出' }).click()
   await page.waitForURL('**/#/login')
   await service.heal()

@@ -36,3 +36,9 @@ export async function startTestPages(service: { address: string }): Promise<Test
     },
   }
 }
+
+/** Chooses to sign out, in the menu below the user's name. A question may follow. */
+export async function signOut(page: Page): Promise<void> {
+  await page.locator('.user-menu-trigger').click()
+  await page.getByRole('menuitem', { name: '退出' }).click()
+}

@@ -4,6 +4,13 @@ import type { DataContext } from './context'
 import { announceMemos } from './memos/announce'
 import { getTotalActionCount } from './memos/queue'
 
+declare module '@web/services/eventBus' {
+  interface BusEvents {
+    /** There are more or fewer memos, of some kind or on some day. */
+    'memo-counts-changed': void
+  }
+}
+
 const CHANNEL = 'kovra-data'
 
 /** Beyond this many changed memos it is quicker for views to load their lists anew. */
@@ -49,6 +56,7 @@ export function followWrites(context: DataContext): () => void {
       eventBus.emit('invalidateTagTreeCache')
       eventBus.emit('calcTagTree')
     }
+    if (tables.has('counts') && !context.state.isInit) eventBus.emit('memo-counts-changed')
     if (tables.has('memo_actions') || tables.has('tag_actions')) announceCount().catch(warn)
   })
   const endHearing = channel.listen((message) => {

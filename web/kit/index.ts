@@ -20,6 +20,7 @@ export { default as AiGeneratedDisclaimer } from './rows/AiGeneratedDisclaimer.v
 export { default as FooterNote } from './rows/FooterNote.vue'
 export { default as GroupHeader } from './rows/GroupHeader.vue'
 export type { HeaderButtonDescriptor } from './rows/GroupHeader.vue'
+export { default as LayTransition } from './rows/LayTransition.vue'
 export { default as List, default as UIList } from './rows/List.vue'
 export type { ListItemDescriptor } from './rows/listItem'
 export { default as MenuCell } from './rows/MenuCell.vue'

@@ -1,0 +1,49 @@
+import dayjs, { type Dayjs } from 'dayjs'
+
+export interface HeatDay {
+  /** "YYYY-MM-DD" */
+  date: string
+  /** Memos written on that day. */
+  count: number
+}
+
+/** From how many memos on a day grows darker. */
+const LEVELS = [1, 5, 10]
+
+/** 0 for a day without memos, to 3. */
+export const heatLevel = (count: number): number => LEVELS.filter((least) => count >= least).length
+
+function mondays(columns: number, now: number): Dayjs[] {
+  const today = dayjs(now).startOf('day')
+  const monday = today.subtract((today.day() + 6) % 7, 'day')
+  return Array.from({ length: columns }, (_, column) => monday.subtract(columns - 1 - column, 'week'))
+}
+
+/** The last weeks up to the present one, each from Monday to Sunday. */
+export const heatWeeks = (
+  counts: Readonly<Record<string, number>> | null,
+  columns: number,
+  now: number,
+): HeatDay[][] =>
+  mondays(columns, now).map((monday) =>
+    Array.from({ length: 7 }, (_, day) => {
+      const date = monday.add(day, 'day').format('YYYY-MM-DD')
+      return { date, count: counts?.[date] ?? 0 }
+    }),
+  )
+
+export interface MonthLabel {
+  column: number
+  /** 1 to 12 */
+  month: number
+}
+
+/** A month is named under the week whose Sunday is its first. Where two would touch, the later one stays. */
+export function monthLabels(columns: number, now: number): MonthLabel[] {
+  const sundayMonth = (monday: Dayjs) => monday.add(6, 'day').month() + 1
+  const labels = mondays(columns, now).flatMap((monday, column) => {
+    const month = sundayMonth(monday)
+    return column === 0 || month !== sundayMonth(monday.subtract(1, 'week')) ? [{ column, month }] : []
+  })
+  return labels.filter(({ column }, index) => (labels[index + 1]?.column ?? Infinity) - column >= 2)
+}

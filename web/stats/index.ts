@@ -1,0 +1,2 @@
+/** How much the user writes, for the views that show it. */
+export { default as HeatGrid } from './heatGrid/HeatGrid.vue'

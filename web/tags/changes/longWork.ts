@@ -1,0 +1,26 @@
+import { DBUtil } from '@web/data'
+import { useSnackbar } from '@web/kit'
+
+/** Most work is done before anybody needs to know that it takes time. */
+const NOTICE_DELAY_MS = 300
+const SYNC_POLL_MS = 100
+
+/** Says that something takes a while, once it does. */
+export async function tellWhile<Result>(message: string, work: Promise<Result>): Promise<Result> {
+  const { show, hide } = useSnackbar()
+  let notice = ''
+  const timer = setTimeout(() => (notice = show({ message, duration: 0 })), NOTICE_DELAY_MS)
+  try {
+    return await work
+  } finally {
+    clearTimeout(timer)
+    hide(notice)
+  }
+}
+
+/** Tags cannot change while a sync runs. Most end in a moment; false when this one lasts longer than that. */
+export async function whenSyncRests(patience = 3000): Promise<boolean> {
+  for (let waited = 0; DBUtil.isSyncing && waited < patience; waited += SYNC_POLL_MS)
+    await new Promise((resolve) => setTimeout(resolve, SYNC_POLL_MS))
+  return !DBUtil.isSyncing
+}

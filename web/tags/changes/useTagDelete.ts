@@ -1,0 +1,88 @@
+import { ref } from 'vue'
+import { DBUtil } from '@web/data'
+import { messageBoxConfirm, useSnackbar } from '@web/kit'
+import { eventTracker } from '@web/services'
+import { clickTag } from '@web/shell/home'
+import { translate } from '@web/shell/i18n'
+import { useRootStore } from '@web/store'
+import { tellWhile, whenSyncRests } from './longWork'
+
+/** Deletes tags, and asks first. Each view that offers it deletes one tag at a time. */
+export function useTagDelete() {
+  const isDeleting = ref(false)
+
+  async function deleteAfter(
+    question: string,
+    words: { title: string; confirm: string },
+    remove: () => Promise<boolean>,
+  ): Promise<boolean> {
+    const isAgreed = await messageBoxConfirm(question, {
+      type: 'danger',
+      title: translate(words.title),
+      confirmButtonText: translate(words.confirm),
+      cancelButtonText: translate('components.TagTree.delete_tag_messages.cancel'),
+      confirmClass: 'delete-confirm-button',
+    })
+    if (!isAgreed || isDeleting.value) return false
+    isDeleting.value = true
+    const isDone = await tellWhile(
+      translate('components.TagTree.delete_tag_messages.deleting'),
+      whenSyncRests().then((isResting) => isResting && remove()),
+    ).finally(() => (isDeleting.value = false))
+    if (!isDone) {
+      const reason = DBUtil.isSyncing ? 'error_syncing' : 'error'
+      useSnackbar().error(translate(`components.TagTree.delete_tag_messages.${reason}`))
+      return false
+    }
+    eventTracker.track('left_nav_tag_delete')
+    leaveTag()
+    return true
+  }
+
+  /** Moves the memos of a tag, and of those below it, to the recycle bin. */
+  async function deleteTagAndMemos(path: string): Promise<void> {
+    if (isDeleting.value) return
+    const count = await DBUtil.getMemoCountByTagName(path)
+    const isDone = await deleteAfter(
+      translate('components.TagTree.delete_tag_messages.text', { tag: path, count }),
+      {
+        title: 'components.TagTree.delete_tag_messages.title',
+        confirm: 'components.TagTree.delete_tag_messages.confirm',
+      },
+      async () => {
+        await DBUtil.clearDeleteMemoSlugs()
+        return DBUtil.deleteMemosOfTag(path)
+      },
+    )
+    if (isDone)
+      useSnackbar().show({
+        message: translate('components.Memo.messages.deleted'),
+        buttonText: translate('components.TagTree.delete_tag_messages.undo'),
+        onButtonClick: () => void DBUtil.undoDeleteMemo(),
+      })
+  }
+
+  /** Takes a tag out of its memos, which stay. So do the tags below it. */
+  async function deleteTagOnly(path: string): Promise<void> {
+    if (isDeleting.value) return
+    const isDone = await deleteAfter(
+      translate('components.TagTree.delete_tag_only_messages.text', { tag: path }),
+      {
+        title: 'components.TagTree.delete_tag_messages.title1',
+        confirm: 'components.TagTree.only_delete_tag_messages.confirm',
+      },
+      () => DBUtil.deleteMemosOnlyTag(path),
+    )
+    if (isDone) useSnackbar().success(translate('components.TagTree.delete_tag_only_messages.success'))
+  }
+
+  return { isDeleting, deleteTagAndMemos, deleteTagOnly }
+}
+
+/** The memos of the chosen tag may be gone: back to all memos. */
+function leaveTag(): void {
+  const root = useRootStore()
+  if (!root.chosenTag) return
+  root.resetFilter()
+  clickTag()
+}

@@ -1,0 +1,5 @@
+import { defineFeature } from '@web/shell/features'
+
+export default defineFeature({
+  places: { 'home.sidebar': { load: () => import('./sidebar/Sidebar.vue') } },
+})

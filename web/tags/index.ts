@@ -1,0 +1,8 @@
+/**
+ * What can be done with tags, for views that show one. Paths are those that users read: "R&D". The selection in
+ * the root store holds them like that too, and the data layer takes them as they are.
+ */
+export { isTagPinned, pinTag, unpinTag } from './changes/pinning'
+export { useTagDelete } from './changes/useTagDelete'
+export { useTagMove } from './changes/useTagMove'
+export { editTag } from './editing/editTag'
