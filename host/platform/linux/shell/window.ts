@@ -1,17 +1,15 @@
 /** One native window with the page in it. */
 import Gdk from 'gi://Gdk?version=3.0'
 import Gtk from 'gi://Gtk?version=3.0'
-import WebKit2 from 'gi://WebKit2?version=4.1'
-import type { EditRole, PageContext, Rectangle, WindowState } from '../../desktop'
-import type { MenuEntry, ShellChange, WindowHappening, WindowSetup } from '../protocol'
+import type WebKit2 from 'gi://WebKit2?version=4.1'
+import type { EditRole, Rectangle, WindowState } from '../../desktop'
+import type { MenuEntry, ShellChange, WindowSetup } from '../protocol'
 import { resizeAtEdges } from './edges'
 import { type ChooseEntry, fillMenu, MenuBar } from './menus'
+import { followPage, type PageReports } from './pageReports'
 
-export interface WindowReports {
+export interface WindowReports extends PageReports {
   state: (order: number, state: WindowState) => void
-  happening: (happening: WindowHappening) => void
-  /** A page has loaded a picture from the network. */
-  pictureLoaded: (address: string) => void
   /** An entry without a role was chosen. */
   chosen: ChooseEntry
 }
@@ -36,8 +34,9 @@ export class ShellWindow {
   readonly gtk: Gtk.Window
   private order = 0
   private isOnTop: boolean
-  /** The window manager forgets the place of a hidden window. */
+  /** The window manager forgets the place of a hidden window, and chooses one where we know none. */
   private bounds: Rectangle
+  private hasPlace: boolean
   private settling: ReturnType<typeof setTimeout> | null = null
   private isDestroyed = false
   private isAltAlone = false
@@ -52,6 +51,7 @@ export class ShellWindow {
   ) {
     const { width = 800, height = 600, x, y } = setup.bounds
     this.bounds = { width, height, x: x ?? 0, y: y ?? 0 }
+    this.hasPlace = x !== undefined && y !== undefined
     this.isOnTop = setup.isOnTop
     this.gtk = new Gtk.Window({
       title: setup.title,
@@ -62,7 +62,6 @@ export class ShellWindow {
       skip_taskbar_hint: setup.skipsTaskbar,
     })
     this.gtk.set_keep_above(setup.isOnTop)
-    if (x !== undefined && y !== undefined) this.gtk.move(x, y)
     this.limitSize()
     this.setBackground(setup.background)
 
@@ -78,7 +77,7 @@ export class ShellWindow {
 
     this.layOutHidden()
     this.followWindow()
-    this.followPage()
+    followPage(view, reports)
     if (!setup.hasFrame && setup.isResizable) resizeAtEdges(this.gtk, view)
   }
 
@@ -93,10 +92,10 @@ export class ShellWindow {
     switch (change.kind) {
       case 'show':
         gtk.set_focus_on_map(change.takesFocus)
-        gtk.move(this.bounds.x, this.bounds.y)
+        this.reportWhenSettled()
+        if (this.hasPlace) gtk.move(this.bounds.x, this.bounds.y)
         gtk.show()
-        if (change.takesFocus) gtk.present()
-        return
+        return change.takesFocus ? gtk.present() : undefined
       case 'hide':
         return gtk.hide()
       case 'focus':
@@ -110,10 +109,7 @@ export class ShellWindow {
       case 'full-screen':
         return change.isOn ? gtk.fullscreen() : gtk.unfullscreen()
       case 'bounds':
-        Object.assign(this.bounds, change.bounds)
-        gtk.resize(this.bounds.width, this.bounds.height)
-        this.layOutHidden()
-        return gtk.move(this.bounds.x, this.bounds.y)
+        return this.setBounds(change.bounds)
       case 'minimum-size':
         this.setup.minimumSize = change.size
         return this.limitSize()
@@ -140,6 +136,15 @@ export class ShellWindow {
         this.isDestroyed = true
         return gtk.destroy()
     }
+  }
+
+  private setBounds(bounds: Partial<Rectangle>): void {
+    this.bounds = { ...this.bounds, ...bounds }
+    this.hasPlace ||= bounds.x !== undefined && bounds.y !== undefined
+    this.gtk.resize(this.bounds.width, this.bounds.height)
+    if (this.hasPlace) this.gtk.move(this.bounds.x, this.bounds.y)
+    this.layOutHidden()
+    this.reportWhenSettled()
   }
 
   setMenuBar(entries: readonly MenuEntry[]): void {
@@ -208,23 +213,6 @@ export class ShellWindow {
   drag(): void {
     const [, x, y] = Gdk.Display.get_default()!.get_default_seat().get_pointer()!.get_position()
     this.gtk.begin_move_drag(Gdk.BUTTON_PRIMARY, x, y, Gdk.CURRENT_TIME)
-  }
-
-  readText = (selector: string) =>
-    this.read<string | null>(`document.querySelector(${JSON.stringify(selector)})?.textContent ?? null`)
-
-  /** Evaluates an expression in the page, in a script world that the page's scripts can't change. */
-  private read<Answer>(source: string): Promise<Answer> {
-    const { view } = this
-    return new Promise((resolve, reject) =>
-      view.evaluate_javascript(source, -1, 'reader', null, null, (_view, result) => {
-        try {
-          resolve(JSON.parse(view.evaluate_javascript_finish(result).to_json(0)) as Answer)
-        } catch (error) {
-          reject(error as Error)
-        }
-      }),
-    )
   }
 
   /** A page in a hidden window has no size of its own accord, and could neither lay out nor measure anything. */
@@ -306,6 +294,7 @@ export class ShellWindow {
     return true
   }
 
+  /** Until the window manager has carried out a change, the window still tells its old place and size. */
   private reportWhenSettled(): void {
     if (this.settling) clearTimeout(this.settling)
     this.settling = setTimeout(() => {
@@ -327,6 +316,7 @@ export class ShellWindow {
       const [x, y] = gtk.get_position()
       const [width, height] = gtk.get_size()
       this.bounds = { x, y, width, height }
+      this.hasPlace = true
     }
     return {
       bounds: this.bounds,
@@ -340,54 +330,7 @@ export class ShellWindow {
     }
   }
 
-  private async reportContext(event: Gdk.Event, hit: WebKit2.HitTestResult): Promise<void> {
-    const [, x, y] = event.get_coords()
-    const context: PageContext = {
-      x: Math.round(x),
-      y: Math.round(y),
-      isEditable: hit.context_is_editable(),
-      selectedText: hit.context_is_selection() ? await this.read<string>('String(getSelection())') : '',
-      linkAddress: hit.context_is_link() ? hit.get_link_uri() : '',
-      imageAddress: hit.context_is_image() ? hit.get_image_uri() : '',
-    }
-    this.reports.happening({ name: 'context-menu', event: context })
-  }
-
   private isFullScreen(): boolean {
     return ((this.gtk.get_window()?.get_state() ?? 0) & Gdk.WindowState.FULLSCREEN) !== 0
-  }
-
-  private followPage(): void {
-    const { view, reports } = this
-    let isReady = false
-    view.connect('load-changed', (_view, stage) => {
-      if (stage !== WebKit2.LoadEvent.FINISHED) return
-      reports.happening({ name: 'page-loaded', event: { address: view.get_uri() } })
-      if (!isReady) reports.happening({ name: 'ready' })
-      isReady = true
-    })
-    view.connect('load-failed', (_view, _stage, address, error) => {
-      reports.happening({ name: 'page-failed', event: { address, reason: error.message } })
-      return false
-    })
-    view.connect('web-process-terminated', (_view, reason) => {
-      const reasons = ['crashed', 'out of memory', 'ended']
-      reports.happening({ name: 'page-crashed', event: { reason: reasons[reason] ?? 'unknown' } })
-    })
-    view.connect('notify::is-web-process-responsive', () =>
-      reports.happening({ name: 'page-responsive', event: view.is_web_process_responsive }),
-    )
-    view.connect('resource-load-started', (_view, resource) => {
-      resource.connect('finished', () => {
-        const isPicture = resource.get_response()?.get_mime_type()?.startsWith('image/')
-        if (isPicture && /^https?:/.test(resource.get_uri())) reports.pictureLoaded(resource.get_uri())
-      })
-    })
-    view.connect('context-menu', (_view, menu, event, hit) => {
-      // A page that shows a menu of its own leaves this one empty.
-      if (menu.get_n_items() > 0) void this.reportContext(event, hit)
-      return true
-    })
-    view.connect('close', () => reports.happening({ name: 'close-request' }))
   }
 }

@@ -7,6 +7,7 @@ import type { ShownWindow } from '../testMessages'
 import type { Host } from './host'
 import { keepToOwnPages, keepToWeb } from './navigation'
 import { hasHeard, HIDDEN_PAGE_LIMITS, type Pages, setFeatures, tellPage } from './pages'
+import { readText } from './pageReports'
 import { ShellWindow } from './window'
 
 /** A page that is busy for longer must not keep the client from ending. */
@@ -24,7 +25,7 @@ export class Windows {
   readonly handlers = {
     'window.create': (setup) => this.create(setup),
     'window.change': ({ id, order, change }) => this.byId.get(id)?.change(order, change),
-    'window.read-text': ({ id, selector }) => this.get(id).readText(selector),
+    'window.read-text': ({ id, selector }) => readText(this.get(id).view, selector),
     'page.send': ({ id, channel, message }) => {
       const window = this.byId.get(id)
       if (window?.setup.role) tellPage(window.view, { kind: 'push', channel, message })

@@ -1,0 +1,86 @@
+/** What happens in the page of a window, and what stands in it. */
+import type Gdk from 'gi://Gdk?version=3.0'
+import WebKit2 from 'gi://WebKit2?version=4.1'
+import type { PageContext } from '../../desktop'
+import type { WindowHappening } from '../protocol'
+
+export interface PageReports {
+  happening: (happening: WindowHappening) => void
+  /** The page has loaded a picture from the network. */
+  pictureLoaded: (address: string) => void
+}
+
+const CRASH_REASONS = {
+  [WebKit2.WebProcessTerminationReason.CRASHED]: 'crashed',
+  [WebKit2.WebProcessTerminationReason.EXCEEDED_MEMORY_LIMIT]: 'out of memory',
+  [WebKit2.WebProcessTerminationReason.TERMINATED_BY_API]: 'ended',
+}
+
+export function followPage(view: WebKit2.WebView, reports: PageReports): void {
+  let isReady = false
+  view.connect('load-changed', (_view, stage) => {
+    if (stage !== WebKit2.LoadEvent.FINISHED) return
+    reports.happening({ name: 'page-loaded', event: { address: view.get_uri() } })
+    if (!isReady) reports.happening({ name: 'ready' })
+    isReady = true
+  })
+  view.connect('load-failed', (_view, _stage, address, error) => {
+    reports.happening({ name: 'page-failed', event: { address, reason: error.message } })
+    return false
+  })
+  view.connect('web-process-terminated', (_view, reason) => {
+    reports.happening({ name: 'page-crashed', event: { reason: CRASH_REASONS[reason] } })
+  })
+  view.connect('notify::is-web-process-responsive', () =>
+    reports.happening({ name: 'page-responsive', event: view.is_web_process_responsive }),
+  )
+  view.connect('resource-load-started', (_view, resource) => {
+    resource.connect('finished', () => {
+      const isPicture = resource.get_response()?.get_mime_type()?.startsWith('image/')
+      if (isPicture && /^https?:/.test(resource.get_uri())) reports.pictureLoaded(resource.get_uri())
+    })
+  })
+  view.connect('context-menu', (_view, menu, event, hit) => {
+    // A page that shows a menu of its own leaves this one empty.
+    if (menu.get_n_items() > 0)
+      void contextAt(view, event, hit).then((context) =>
+        reports.happening({ name: 'context-menu', event: context }),
+      )
+    return true
+  })
+  view.connect('close', () => reports.happening({ name: 'close-request' }))
+}
+
+/** What is under the pointer. */
+async function contextAt(
+  view: WebKit2.WebView,
+  event: Gdk.Event,
+  hit: WebKit2.HitTestResult,
+): Promise<PageContext> {
+  const [, x, y] = event.get_coords()
+  return {
+    x: Math.round(x),
+    y: Math.round(y),
+    isEditable: hit.context_is_editable(),
+    selectedText: hit.context_is_selection() ? await read<string>(view, 'String(getSelection())') : '',
+    linkAddress: hit.context_is_link() ? hit.get_link_uri() : '',
+    imageAddress: hit.context_is_image() ? hit.get_image_uri() : '',
+  }
+}
+
+/** The text of the first element that matches, or null. */
+export const readText = (view: WebKit2.WebView, selector: string) =>
+  read<string | null>(view, `document.querySelector(${JSON.stringify(selector)})?.textContent ?? null`)
+
+/** Evaluates an expression in the page, in a script world that the page's scripts can't change. */
+function read<Answer>(view: WebKit2.WebView, source: string): Promise<Answer> {
+  return new Promise((resolve, reject) =>
+    view.evaluate_javascript(source, -1, 'reader', null, null, (_view, result) => {
+      try {
+        resolve(JSON.parse(view.evaluate_javascript_finish(result).to_json(0)) as Answer)
+      } catch (error) {
+        reject(error as Error)
+      }
+    }),
+  )
+}
