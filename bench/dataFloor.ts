@@ -1,8 +1,6 @@
 /** The same work with the bare platform: the least that it can cost. */
 import { tagsIn } from '@common/memos/tagRule'
 
-export const FLOOR_DATABASE = 'floor'
-
 export type Exchange = Parameters<typeof fetch>
 
 export const run = <Result>(request: IDBRequest<Result>): Promise<Result> =>
@@ -13,25 +11,28 @@ export const run = <Result>(request: IDBRequest<Result>): Promise<Result> =>
 
 export const openDatabase = (name: string): Promise<IDBDatabase> => run(indexedDB.open(name))
 
-/** Makes a second database with the tables and indexes of the client's. */
-export async function copySchema(): Promise<void> {
+/** Reads the tables and indexes of the client's database and answers what makes the same in an empty one. */
+export async function readSchema(): Promise<(database: IDBDatabase) => void> {
   const source = await openDatabase('kovra')
-  const stores = source.transaction([...source.objectStoreNames])
-  const tables = [...source.objectStoreNames].map((name) => {
-    const store = stores.objectStore(name)
+  const names = [...source.objectStoreNames]
+  const transaction = source.transaction(names)
+  const tables = names.map((name) => {
+    const store = transaction.objectStore(name)
     const { keyPath, autoIncrement } = store
-    return { name, keyPath, autoIncrement, indexes: [...store.indexNames].map((index) => store.index(index)) }
+    return {
+      name,
+      options: { keyPath, autoIncrement },
+      indexes: [...store.indexNames].map((index) => store.index(index)),
+    }
   })
-  const request = indexedDB.open(FLOOR_DATABASE, 1)
-  request.onupgradeneeded = () => {
-    for (const { name, keyPath, autoIncrement, indexes } of tables) {
-      const table = request.result.createObjectStore(name, { keyPath, autoIncrement })
-      for (const { name: index, keyPath: path, unique, multiEntry } of indexes)
-        table.createIndex(index, path, { unique, multiEntry })
+  source.close()
+  return (database) => {
+    for (const { name, options, indexes } of tables) {
+      const table = database.createObjectStore(name, options)
+      for (const { name: index, keyPath, unique, multiEntry } of indexes)
+        table.createIndex(index, keyPath, { unique, multiEntry })
     }
   }
-  ;(await run(request)).close()
-  source.close()
 }
 
 interface ServiceMemo {
@@ -40,12 +41,18 @@ interface ServiceMemo {
   updated_at: string
 }
 
-/** Fetches pages of memos once more, and stores each. */
-export async function writePages(pages: readonly Exchange[]): Promise<void> {
-  const database = await openDatabase(FLOOR_DATABASE)
+/** Makes a database, sends the requests of a first pull once more, and stores the memos of each page. */
+export async function pullBare(
+  createTables: (database: IDBDatabase) => void,
+  requests: readonly Exchange[],
+): Promise<void> {
+  const opening = indexedDB.open('floor', 1)
+  opening.onupgradeneeded = () => createTables(opening.result)
+  const database = await run(opening)
   const secondsOf = (text: string) => Date.parse(text.replace(' ', 'T')) / 1000
-  for (const [address, options] of pages) {
+  for (const [address, options] of requests) {
     const { data } = (await (await fetch(address, options)).json()) as { data: ServiceMemo[] }
+    if (!String(address).includes('/memo/updated/') || !data.length) continue
     const transaction = database.transaction('memos', 'readwrite')
     const store = transaction.objectStore('memos')
     for (const memo of data) {

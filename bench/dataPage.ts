@@ -6,7 +6,7 @@ import { createClient, type Client } from '@web/data/client'
 import { browserEnvironment } from '@web/services/browserEnvironment'
 import { openHostBridge } from '@web/services/hostBridge'
 import { createTestPage } from '@web/services/testing/testPage'
-import { copySchema, openDatabase, run, writePages, type Exchange } from './dataFloor'
+import { openDatabase, pullBare, readSchema, run, type Exchange } from './dataFloor'
 
 interface Step {
   name: keyof typeof steps | 'end'
@@ -60,9 +60,9 @@ const steps = {
     const client = openClient()
     client.authSession.applyAuth(auth as never)
     const ms = await time(() => client.DBUtil.syncWithPromise())
-    await copySchema()
-    const pages = exchanges.filter(([address]) => String(address).includes('/memo/updated/'))
-    const floorMs = await time(() => writePages(pages))
+    const requests = [...exchanges]
+    const createTables = await readSchema()
+    const floorMs = await time(() => pullBare(createTables, requests))
     return [{ name: 'first pull', ms, floorMs }]
   },
 

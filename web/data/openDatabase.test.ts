@@ -4,7 +4,7 @@ import { expect, test } from 'vitest'
 import { createServices } from '@web/services'
 import { createTestPage, SimulatedBrowser } from '@web/services/testing'
 import { createDataLayer } from './client'
-import { SCHEMA_VERSION } from './database'
+import { SCHEMA_VERSION } from './schema'
 
 const browser = new SimulatedBrowser()
 

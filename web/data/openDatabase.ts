@@ -1,4 +1,5 @@
-import { SCHEMA_VERSION, type LocalDatabase } from './database'
+import type { LocalDatabase } from './database'
+import { SCHEMA_VERSION } from './schema'
 
 /** The database was written by a newer version of the client, whose records this one may not understand. */
 export class NewerDatabase extends Error {

@@ -9,6 +9,7 @@ import { getTz } from '@common/dates'
 import { isRecord } from '@common/checks'
 import { RequestError, type Outcome } from '@web/services'
 import type { DataContext } from '../context'
+import type { Note } from '../database'
 import { announceMemos } from '../memos/announce'
 import type { MemoRecord } from '../records'
 import { MEMO_CURSOR, readCursor, rewound, type Cursor } from './cursors'
@@ -24,14 +25,17 @@ export async function pullMemos(run: SyncRun): Promise<void> {
   const { ApiClient, environment, eventBus } = services
   const reached = await readCursor(context, MEMO_CURSOR)
   state.isInit = !!reached.isFirstLoad
-  if (state.isInit && reached.time === 0) await pullFirstScreen(run)
-
   const present = state.isInit ? await listFewSlugs(context) : null
 
-  async function store(memos: readonly MemoRecord[], cursor: Cursor): Promise<void> {
-    const changed = await storePulledMemos(run, memos, { key: MEMO_CURSOR, value: cursor }, present)
+  async function store(memos: readonly MemoRecord[], note: Note | null): Promise<string[]> {
+    const changed = await storePulledMemos(run, memos, note, present)
     for (const { slug } of memos) present?.add(slug)
     state.updateMemoNum += changed.length
+    return changed
+  }
+
+  async function storePage(memos: readonly MemoRecord[], cursor: Cursor): Promise<void> {
+    const changed = await store(memos, { key: MEMO_CURSOR, value: cursor })
     if (!changed.length) return
     if (!state.isInit) await announceMemos(context, changed)
     if (run.notifiesLists) eventBus.emit(state.isInit ? 'update-user-memo-state' : 'memo-list-updated')
@@ -39,7 +43,20 @@ export async function pullMemos(run: SyncRun): Promise<void> {
 
   // The next page travels while this one is stored. Pages are stored one after another all the same.
   let storing: Promise<void> = Promise.resolve()
+  const storeNext = async (step: () => Promise<void>) => {
+    await storing
+    storing = step()
+    // A failure is heard when somebody waits for the page.
+    storing.catch(() => {})
+  }
   try {
+    if (state.isInit && reached.time === 0) {
+      const newest = await fetchFirstScreen(run)
+      await storeNext(async () => {
+        await store(newest, null)
+        eventBus.emit('memo-list-updated')
+      })
+    }
     for (let { time, last } = rewound(reached); ;) {
       const now = environment.clock.now()
       const answer = await run.request('v1', (options) =>
@@ -60,10 +77,8 @@ export async function pullMemos(run: SyncRun): Promise<void> {
       const end = memos.at(-1)
       if (end) ({ updated_at_long: time = time, slug: last } = end)
       const isFirstLoad = state.isInit && !isLastPage
-      await storing
-      storing = store(memos, { time: Math.max(time, reached.time), last, isFirstLoad })
-      // A failure is heard when somebody waits for the page.
-      storing.catch(() => {})
+      const cursor: Cursor = { time: Math.max(time, reached.time), last, isFirstLoad }
+      await storeNext(() => storePage(memos, cursor))
       if (isLastPage || !end) break
     }
   } finally {
@@ -92,21 +107,18 @@ export async function pullMemo(run: SyncRun, slug: string): Promise<void> {
 }
 
 /** The newest memos come first, so that a new device has something to show at once. */
-async function pullFirstScreen(run: SyncRun): Promise<void> {
-  const { ApiClient, environment, eventBus } = run.context.services
+async function fetchFirstScreen(run: SyncRun): Promise<MemoRecord[]> {
+  const { ApiClient, environment } = run.context.services
   const now = environment.clock.now()
   const answer = await run.request('v1', (options) =>
     ApiClient.get('/memo/latest_updated_desc', { tz: getTz(now) }, options),
   )
   // Only a convenience: the pages that follow hold the same memos.
-  if (answer.kind !== 'done') return
-  const memos = listOf(answer).flatMap((entry): MemoRecord[] => {
+  if (answer.kind !== 'done') return []
+  return listOf(answer).flatMap((entry): MemoRecord[] => {
     const memo = memoFromService(entry, now)
     return memo ? [{ ...memo, is_first_screen_data: 1 }] : []
   })
-  const changed = await storePulledMemos(run, memos, null)
-  run.context.state.updateMemoNum += changed.length
-  eventBus.emit('memo-list-updated')
 }
 
 /** The records of an answer; throws what the service or the connection said instead. */
