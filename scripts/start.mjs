@@ -51,6 +51,7 @@ async function showClient() {
 async function servePages() {
   const pages = start('pageServer', ['--service', serviceAddress])
   const address = await listeningAddress(pages)
-  console.log(`There is no display here. Open the client in a browser:\n\n  ${address}\n`)
+  const reason = hasDisplay ? 'Until they are there,' : 'There is no display here:'
+  console.log(`${reason} open the client in a browser:\n\n  ${address}\n`)
   return (await ended(pages)) ?? 1
 }

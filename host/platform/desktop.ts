@@ -263,7 +263,6 @@ export interface SchemeRequest {
   method: string
   address: string
   headers: Record<string, string>
-  body?: Uint8Array
 }
 
 export interface SchemeResponse {

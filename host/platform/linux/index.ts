@@ -93,10 +93,10 @@ export async function openLinuxDesktop({ folders }: DesktopOptions): Promise<Des
   )
   const failed = ended.then((reason) => Promise.reject(new Error(`The desktop did not start: ${reason}`)))
   await Promise.race([ready, failed])
-  if (TEST_CHANNEL) openTestChannel(TEST_CHANNEL, shell)
-  failed.catch((error: Error) => {
-    if (!isQuitting) listeners.tell('lost', error.message)
+  void ended.then((reason) => {
+    if (!isQuitting) listeners.tell('lost', reason)
   })
+  if (TEST_CHANNEL) openTestChannel(TEST_CHANNEL, shell)
 
   return {
     system: 'linux',
