@@ -1,6 +1,7 @@
 import { defineStore } from 'pinia'
 import { computed, reactive, toRefs } from 'vue'
 import { isFlag, oneOf } from '@common/checks'
+import type { FileStorageInfo } from '@common/memos/videoFiles'
 import { ApiClient } from '@web/services'
 import { fieldSetter } from '../fieldSetter'
 
@@ -28,12 +29,6 @@ export interface DailyReviewSettings {
   home_notify: 0 | 1
   /** "HH:mm", or "no_remind". */
   at: string
-}
-
-export interface FileStorageInfo {
-  used_storage: number
-  max_storage: number
-  [limit: string]: unknown
 }
 
 const STORAGE_WARNING_SHARE = 0.9
