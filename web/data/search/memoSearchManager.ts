@@ -1,4 +1,5 @@
 import type { Services, TimerHandle } from '@web/services'
+import { getTotals } from '../counts'
 import type { LocalDatabase } from '../database'
 import type { MemoStatBreakdown, PeriodMemoStats } from '../queries/memoStatistics'
 import type { FoundMemos, MemoQuery } from './memoIndex'
@@ -7,6 +8,9 @@ import { startSearchWorker, type RunningSearch } from './startSearchWorker'
 
 /** How long after a first list the index loads: the page has more urgent things to do. */
 const LOAD_DELAY_MS = 1000
+
+/** The texts of so many memos take some 50 MB. */
+const MOST_TEXTS_UNASKED = 20_000
 
 /**
  * The page's search index: in a worker where the platform has them, in the page itself elsewhere. It
@@ -49,9 +53,13 @@ export class MemoSearchManager {
     return this.#answer(this.#started.breakDown())
   }
 
-  /** Loads the index ahead of its first use, and the texts too if the user wants searches prepared. */
+  /**
+   * Loads the index ahead of its first use, mostly with the texts. Those of very many memos take memory that
+   * only some users want to spend: without the preference they load with the first search, which waits.
+   */
   async ensureInitialized(): Promise<void> {
-    const texts = this.#services.page.preference('flexSearchEnabled') === true
+    const isWanted = this.#services.page.preference('flexSearchEnabled') === true
+    const texts = isWanted || (await getTotals(this.#database)).live <= MOST_TEXTS_UNASKED
     await this.#answer(this.#started.ensureInitialized({ texts }))
   }
 
