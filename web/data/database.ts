@@ -1,5 +1,6 @@
 import { Dexie, type Table } from 'dexie'
-import { countMemos, emptyTotals, type CountRow } from './counts'
+import { countMemos } from './counts/countMemos'
+import { emptyTotals, type CountRow } from './counts/countRows'
 import { createChangeFeed, watchWrites, type ChangeFeed } from './changes'
 import type {
   CachedVideo,

@@ -1,7 +1,7 @@
 import { Dexie } from 'dexie'
 import { IDBFactory, IDBKeyRange } from 'fake-indexeddb'
 import { expect, test } from 'vitest'
-import { getTotals } from './counts'
+import { getTotals } from './counts/readCounts'
 import { LocalDatabase } from './database'
 import { SCHEMA_STEPS } from './schema'
 import { memo } from './testing/dataLayer'

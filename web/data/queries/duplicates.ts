@@ -1,6 +1,6 @@
 /** Memos that say the same. Only short marks of their texts are kept: the texts of all would fill the memory. */
 import type { DataContext } from '../context'
-import { eachMemo } from '../counts'
+import { eachMemo } from '../eachMemo'
 import { orElse } from '../orElse'
 import { isLive, type MemoRecord } from '../records'
 

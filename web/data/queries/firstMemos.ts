@@ -4,7 +4,7 @@
  */
 import { Dexie, type Collection } from 'dexie'
 import type { DataContext } from '../context'
-import { getTotals } from '../counts'
+import { getTotals } from '../counts/readCounts'
 import { isLive, type MemoRecord } from '../records'
 import type { MemoQuery } from '../search/memoIndex'
 import type { MemoPage } from './getMemos'

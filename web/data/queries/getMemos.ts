@@ -1,5 +1,5 @@
 import type { DataContext } from '../context'
-import { eachMemo } from '../counts'
+import { eachMemo } from '../eachMemo'
 import type { LocalDatabase } from '../database'
 import { prepareMemos } from '../preparation'
 import { isLive, type MemoRecord } from '../records'

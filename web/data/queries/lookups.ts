@@ -1,6 +1,6 @@
 /** Single memos and small sets of them, completed for display. */
 import type { DataContext } from '../context'
-import { getTotals } from '../counts'
+import { getTotals } from '../counts/readCounts'
 import { orElse } from '../orElse'
 import { prepareMemos } from '../preparation'
 import { isLive, isLocalSlug, type MemoRecord } from '../records'

@@ -2,7 +2,7 @@
  * What lists and statistics ask about a memo, without the memo. The index keeps these for all memos;
  * filters and orders work on them alone, wherever they come from.
  */
-import { isImage, isRecording, isVideo } from '../counts'
+import { isImage, isRecording, isVideo } from '../counts/memoKinds'
 import type { MemoRecord } from '../records'
 
 export interface MemoFacts {

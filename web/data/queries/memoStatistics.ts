@@ -1,5 +1,5 @@
 /** Sums over the facts of memos, which come with the oldest creation first. */
-import { localDay } from '../counts'
+import { localDay } from '../counts/memoTally'
 import type { MemoFacts } from './memoFacts'
 
 export interface PeriodMemoStats {

@@ -1,5 +1,5 @@
 import type { DataContext } from '../context'
-import { localDay } from '../counts'
+import { localDay } from '../counts/memoTally'
 import type { MemoRecord } from '../records'
 import { getMemos, type MemoPage } from './getMemos'
 import type { MemoFilter } from './memoFilter'

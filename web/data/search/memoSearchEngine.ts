@@ -1,4 +1,4 @@
-import { eachMemo } from '../counts'
+import { eachMemo } from '../eachMemo'
 import type { LocalDatabase } from '../database'
 import {
   breakDownMemos,

@@ -1,5 +1,5 @@
 import type { Services, TimerHandle } from '@web/services'
-import { getTotals } from '../counts'
+import { getTotals } from '../counts/readCounts'
 import type { LocalDatabase } from '../database'
 import type { MemoStatBreakdown, PeriodMemoStats } from '../queries/memoStatistics'
 import type { FoundMemos, MemoQuery } from './memoIndex'

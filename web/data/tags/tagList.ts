@@ -1,6 +1,6 @@
 /** The tags in use, as the sidebar and the editor list them. Their counts follow every write by themselves. */
 import type { DataContext } from '../context'
-import { getTotals, recountMemos } from '../counts'
+import { getTotals, recountMemos } from '../counts/readCounts'
 import { orElse } from '../orElse'
 import type { Tag, TagInfo } from '../records'
 import { rowsWith } from '../rowsWith'

@@ -1,9 +1,9 @@
 import { IDBFactory, IDBKeyRange } from 'fake-indexeddb'
 import { expect, test } from 'vitest'
 import { tagsIn } from '@common/memos/tagRule'
-import { recountMemos } from './counts'
-import { LocalDatabase } from './database'
-import type { MemoRecord } from './records'
+import { recountMemos } from './readCounts'
+import { LocalDatabase } from '../database'
+import type { MemoRecord } from '../records'
 
 let written = 0
 function memo(content: string, changes: Partial<MemoRecord> = {}): MemoRecord {

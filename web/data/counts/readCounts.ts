@@ -1,0 +1,53 @@
+import type { LocalDatabase } from '../database'
+import { eachMemo } from '../eachMemo'
+import type { Tag } from '../records'
+import { addUp, byMonth, currentZone, emptyTotals, TOTALS, type CountRow } from './countRows'
+import type { MemoKind } from './memoKinds'
+import { MemoTally } from './memoTally'
+
+/** Counts everything anew and answers the tag rows that were wrong or missing. */
+export async function recountMemos(database: LocalDatabase): Promise<Tag[]> {
+  const { memos, tags, counts, tagTree } = database
+  return database.transaction('rw', memos, tags, counts, tagTree, async () => {
+    const tally = new MemoTally()
+    await eachMemo(database, (memo) => tally.change(undefined, memo))
+
+    const stored = new Map((await tags.toArray()).map((tag) => [tag.name, tag]))
+    const wrong: Tag[] = []
+    for (const [name, count] of tally.tags) {
+      const row = stored.get(name)
+      stored.delete(name)
+      if (row?.count !== count) wrong.push({ latest_used_at: tally.tagUse.get(name), ...row, name, count })
+    }
+    const ids = await tags.bulkPut(wrong, { allKeys: true })
+    wrong.forEach((tag, index) => (tag.id = ids[index]))
+    await tags.bulkDelete([...stored.values()].map((tag) => tag.id!))
+    if (stored.size || wrong.length) await tagTree.clear()
+
+    await counts.clear()
+    await counts.bulkPut([
+      addUp(emptyTotals(), tally.totals),
+      ...[...byMonth(tally.days)].map(([name, days]) => ({ name, counts: Object.fromEntries(days) })),
+    ])
+    return wrong
+  })
+}
+
+/** How many live memos there are, and how many of each kind. */
+export async function getTotals(database: LocalDatabase): Promise<Record<MemoKind | 'live', number>> {
+  const row = (await database.counts.get(TOTALS)) ?? (await countAnew(database))
+  return { live: 0, no_tag: 0, image: 0, link: 0, record: 0, video: 0, ...row.counts }
+}
+
+/** How many live memos were written on each local day, "YYYY-MM-DD". */
+export async function getDayCounts(database: LocalDatabase): Promise<Record<string, number>> {
+  // Elsewhere on earth, a memo belongs to another day.
+  if ((await database.counts.get(TOTALS))?.zone !== currentZone()) await countAnew(database)
+  const months = await database.counts.where('name').notEqual(TOTALS).toArray()
+  return Object.assign({}, ...months.map(({ counts }) => counts))
+}
+
+async function countAnew(database: LocalDatabase): Promise<CountRow> {
+  await recountMemos(database)
+  return (await database.counts.get(TOTALS))!
+}
