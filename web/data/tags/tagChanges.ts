@@ -5,6 +5,7 @@
 import type { DataContext } from '../context'
 import { moveToBin, restoreMemo } from '../memos/deleteMemo'
 import { rewriteMemos } from '../memos/rewriteMemos'
+import { changeMemos } from '../memos/storeMemos'
 import { isLive, isLocal, localId, type MemoRecord, type TagAction, type TagInfo } from '../records'
 import { replaceTagNameInContent } from './tagContent'
 import { bothForms, tagForms } from './tagNames'
@@ -59,15 +60,10 @@ export async function changeTagIcon(
  * that it still brings would keep the old tag.
  */
 async function changeTaggedMemos(context: DataContext, path: string, change: TagChange): Promise<boolean> {
-  const { database, services, state } = context
+  const { services, state } = context
   if (state.isSyncing) return false
-  const { memos, links, files, memo_actions, memo_content_histories, notes, tagInfos, tag_actions } = database
-  const tables = [memos, links, files, memo_actions, memo_content_histories, notes, tagInfos, tag_actions]
   try {
-    await database.transaction('rw', tables, async () => {
-      const tagged = await taggedMemos(context, path)
-      await change(tagged)
-    })
+    await changeMemos(context, async () => change(await taggedMemos(context, path)))
   } catch (error) {
     services.environment.log.error('Tag change failed:', error)
     return false
