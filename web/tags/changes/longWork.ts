@@ -18,8 +18,8 @@ export async function tellWhile<Result>(message: string, work: Promise<Result>):
   }
 }
 
-/** Tags cannot change while a sync runs. Most end in a moment; false when this one lasts longer than that. */
-export async function whenSyncRests(patience = 3000): Promise<boolean> {
+/** Tags cannot change while a sync runs. Most end in a moment; false when this one goes on and on. */
+export async function whenSyncRests(patience = 10_000): Promise<boolean> {
   for (let waited = 0; DBUtil.isSyncing && waited < patience; waited += SYNC_POLL_MS)
     await new Promise((resolve) => setTimeout(resolve, SYNC_POLL_MS))
   return !DBUtil.isSyncing
