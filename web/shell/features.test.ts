@@ -14,9 +14,9 @@ test('every feature is found, and no two share a route or a sheet', () => {
 
 test('texts are read in the language of the page', () => {
   const { t } = createTranslations('en').global
-  expect([t('common.cancel'), t('home.greeting', { name: 'a@b | {c}' })]).toEqual([
+  expect([t('common.cancel'), t('appHeader.version', { version: 'a@b | {c}' })]).toEqual([
     'Cancel',
-    'Hello, a@b | {c}',
+    'Version a@b | {c}',
   ])
 })
 

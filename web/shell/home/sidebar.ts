@@ -1,9 +1,8 @@
-/** Where the sidebar shows while it does not stand beside the main column. */
+/** Where the sidebar is: beside the main column, or over it. */
 import { defineStore } from 'pinia'
+import { computed } from 'vue'
+import { isInPhoneApp } from '@web/kit/sheet/phoneApp'
 import { useRootStore } from '@web/store'
-
-/** Up to this width, in px, the window has no room for two columns. */
-const NARROW_WINDOW = 768
 
 export const useSidebarStore = defineStore('home.sidebar', {
   state: () => ({
@@ -14,10 +13,17 @@ export const useSidebarStore = defineStore('home.sidebar', {
   }),
 })
 
+/** Whether the sidebar stands beside the main column. In the phone app there is none. */
+export function useSidebarBeside() {
+  const root = useRootStore()
+  return computed(() => !root.is_mobile && Boolean(root.sidebarShow) && !isInPhoneApp())
+}
+
 /** Brings the sidebar back: beside the main column, or over a narrow window. */
 export function openSidebar(): void {
-  if (window.innerWidth <= NARROW_WINDOW) useSidebarStore().isDrawerOpen = true
-  else useRootStore().setSidebarShow(1)
+  const root = useRootStore()
+  if (root.is_mobile) useSidebarStore().isDrawerOpen = true
+  else root.setSidebarShow(1)
 }
 
 /** Puts away a sidebar that lies over the page. One that stands beside the main column stays. */
