@@ -25,15 +25,24 @@ export function followWrites(context: DataContext): () => void {
   const { changes } = database
   const { environment, eventBus } = services
   const channel = environment.openChannel(CHANNEL)
-  let isCounting = false
+  let counting: Promise<void> | null = null
+  let isCountOld = false
 
   const warn = (error: unknown) => environment.log.warn('A change was not announced', error)
 
   async function announceCount(): Promise<void> {
-    if (isCounting) return
-    isCounting = true
-    const count = await getTotalActionCount(context).finally(() => (isCounting = false))
-    eventBus.emit('action-count-updated', count)
+    do {
+      isCountOld = false
+      eventBus.emit('action-count-updated', await getTotalActionCount(context))
+    } while (isCountOld)
+  }
+
+  /** Many writes in a row are counted together. */
+  function recount(): void {
+    isCountOld = true
+    counting ??= announceCount()
+      .catch(warn)
+      .finally(() => (counting = null))
   }
 
   async function showRemoteMemos(ids: DataChange['memos']): Promise<void> {
@@ -57,7 +66,7 @@ export function followWrites(context: DataContext): () => void {
       eventBus.emit('calcTagTree')
     }
     if (tables.has('counts') && !context.state.isInit) eventBus.emit('memo-counts-changed')
-    if (tables.has('memo_actions') || tables.has('tag_actions')) announceCount().catch(warn)
+    if (tables.has('memo_actions') || tables.has('tag_actions')) recount()
   })
   const endHearing = channel.listen((message) => {
     const change = readChange(message)
