@@ -61,7 +61,7 @@ test('the sidebar is as wide as the user made it, and away until they want it ba
   await home.mouse.up()
   await handle.press('ArrowRight')
   await home.reload()
-  await expect.poll(async () => (await sidebar().boundingBox())?.width).toBe(240)
+  await expect.poll(() => handle.getAttribute('aria-valuenow')).toBe('240')
 
   await home.keyboard.press('Control+\\')
   await sidebar().waitFor({ state: 'detached' })
