@@ -10,18 +10,12 @@ export interface RowRange {
   end: number
 }
 
-/** What the user saw before the rows changed. */
-export interface SeenRows {
-  keys: readonly unknown[]
-  tops: Float64Array
-  seen: RowRange
-}
-
 export class RowHeights {
-  readonly #heights = new Map<unknown, number>()
   #keys: readonly unknown[] = []
+  #places = new Map<unknown, number>()
+  #heights = new Float64Array(0)
   /** The top of each row, and the end of the last one; null when they are to be counted anew. */
-  #tops: Float64Array | null = new Float64Array(1)
+  #tops: Float64Array | null = null
 
   get keys(): readonly unknown[] {
     return this.#keys
@@ -30,8 +24,8 @@ export class RowHeights {
   /** One more than there are rows. */
   get tops(): Float64Array {
     if (this.#tops) return this.#tops
-    const tops = new Float64Array(this.#keys.length + 1)
-    this.#keys.forEach((key, index) => (tops[index + 1] = tops[index]! + this.#heights.get(key)!))
+    const tops = new Float64Array(this.#heights.length + 1)
+    this.#heights.forEach((height, index) => (tops[index + 1] = tops[index]! + height))
     return (this.#tops = tops)
   }
 
@@ -39,18 +33,39 @@ export class RowHeights {
     return this.tops.at(-1)!
   }
 
-  setRows(keys: readonly unknown[]): void {
-    const guess = this.#keys.length ? this.total / this.#keys.length : FIRST_GUESS
-    for (const key of keys) if (!this.#heights.has(key)) this.#heights.set(key, guess)
+  /** -1 when there is no such row. */
+  placeOf(key: unknown): number {
+    return this.#places.get(key) ?? -1
+  }
+
+  /**
+   * Answers how far the list must be scrolled for the user to go on seeing the rows that they saw. Some of these may
+   * have moved by themselves, like a memo that was just edited in a list by edits: the one that moved least counts.
+   */
+  setRows(keys: readonly unknown[], seen: RowRange): number {
+    const former = { keys: this.#keys, places: this.#places, heights: this.#heights, tops: this.tops }
+    const guess = former.keys.length ? this.total / former.keys.length : FIRST_GUESS
     this.#keys = keys
+    this.#heights = Float64Array.from(keys, (key) => former.heights[former.places.get(key) ?? -1] ?? guess)
+    this.#places = new Map(keys.map((key, index) => [key, index]))
     this.#tops = null
+
+    let least = Infinity
+    for (let index = seen.start; index < seen.end; index++) {
+      const place = this.placeOf(former.keys[index])
+      const shift = place < 0 ? Infinity : this.tops[place]! - former.tops[index]!
+      if (Math.abs(shift) < Math.abs(least)) least = shift
+    }
+    return least === Infinity ? 0 : least
   }
 
   /** Answers by how much the row is higher than was known. */
   measure(key: unknown, height: number): number {
-    const difference = height - (this.#heights.get(key) ?? height)
-    this.#heights.set(key, height)
-    if (difference) this.#tops = null
+    const place = this.placeOf(key)
+    const difference = place < 0 ? 0 : height - this.#heights[place]!
+    if (!difference) return 0
+    this.#heights[place] = height
+    this.#tops = null
     return difference
   }
 
@@ -71,21 +86,5 @@ export class RowHeights {
       else high = middle - 1
     }
     return low
-  }
-
-  /**
-   * How far the list must be scrolled for the user to go on seeing what they saw. Some of those rows may have moved
-   * by themselves, like a memo that was just edited in a list by edits: the one that moved least counts.
-   */
-  shiftSince({ keys, tops, seen }: SeenRows): number {
-    const places = new Map(this.#keys.map((key, index) => [key, index]))
-    let least = Infinity
-    for (let index = seen.start; index < seen.end; index++) {
-      const place = places.get(keys[index])
-      if (place === undefined) continue
-      const shift = this.tops[place]! - tops[index]!
-      if (Math.abs(shift) < Math.abs(least)) least = shift
-    }
-    return least === Infinity ? 0 : least
   }
 }
