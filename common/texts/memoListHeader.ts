@@ -38,6 +38,12 @@ export default defineTexts('components', {
     parentTag: { zh: '返回上一级标签', en: 'Return to the previous tag', 'zh-TW': '返回上一級標籤' },
     pin: { zh: '置顶', en: 'Top', 'zh-TW': '置頂' },
     unpin: { zh: '取消置顶', en: 'Cancel the top', 'zh-TW': '取消置頂' },
+    rename: { zh: '编辑标签/图标', en: 'Edit tags/icons', 'zh-TW': '編輯標籤/圖標' },
+    deleteMemo: { zh: '删除', en: 'Delete', 'zh-TW': '刪除' },
+  },
+  TagTree: {
+    delete_tag_only: { zh: '仅移除标签', en: 'Remove Tag Only', 'zh-TW': '僅移除標籤' },
+    delete_tag_and_memos: { zh: '删除标签和笔记', en: 'Delete Tag & MEMOs', 'zh-TW': '刪除標籤和筆記' },
   },
   Querybar: {
     sourceAi: { zh: 'AI', en: 'AI', 'zh-TW': 'AI' },

@@ -1,12 +1,13 @@
 /** A new memo in the list of a tag begins with that tag. */
 import { nextTick, watch } from 'vue'
+import { storedTagPath } from '@web/data'
 import type { KoEditorMethods } from '@web/editor'
 import { useRootStore } from '@web/store'
 
 const EMPTY = '<p></p>'
 const TAG_LINE = /<p>#\S+ <\/p>/
 
-export const tagLine = (tag: string) => `<p>#${tag} </p>`
+const tagLine = (tag: string) => `<p>#${storedTagPath(tag)} </p>`
 
 /** What the editor should hold once another tag is chosen. What the user wrote stays. */
 export function withChosenTag(html: string, tag: string | null): string {

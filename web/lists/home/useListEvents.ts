@@ -1,7 +1,8 @@
 /** Keeps a memo list current while memos are written, changed and deleted anywhere in the client. */
-import { onBeforeUnmount } from 'vue'
+import { onScopeDispose } from 'vue'
+import { currentDay } from '@common/dates'
 import { DBUtil, type MemoRecord } from '@web/data'
-import { debounce, eventBus, throttle, type BusEvents } from '@web/services'
+import { debounce, eventBus, throttle, useBusEvents } from '@web/services'
 import { useRootStore, useStatStore } from '@web/store'
 
 /** Changes come in bursts. */
@@ -22,29 +23,34 @@ interface ListOfMemos {
   focusEditor(): void
 }
 
-type Handlers = { [Name in keyof BusEvents]?: (payload: BusEvents[Name]) => void }
-
 export function useListEvents(list: ListOfMemos) {
+  const stat = useStatStore()
   const reloadSoon = throttle(() => {
     list.reload()
-    void useStatStore().loadStat()
+    void stat.loadStat()
   }, RELOAD_DELAY_MS)
   const reloadAfterSync = debounce(list.reload, RELOAD_AFTER_SYNC_MS)
   const syncSoon = debounce(() => void DBUtil.sync(), RELOAD_DELAY_MS)
 
-  const handlers: Handlers = {
-    'memo-filter-chosen': list.begin,
-    newMemoCreated: list.add,
+  useBusEvents({
+    newMemoCreated(memo) {
+      list.add(memo)
+      stat.incrMemoCount()
+      eventBus.emit('heatgrid:pulse-today')
+    },
     'memo-updated': (memo) => (memo.deleted_at_long ? list.remove(memo) : list.change(memo)),
-    'memo-deleted': list.remove,
+    'memo-deleted'(memo) {
+      list.remove(memo)
+      stat.decrMemoCount()
+      stat.decrMemoCountOfDate(currentDay(memo.created_at_long * 1000))
+    },
+    'memo-filter-chosen': list.begin,
     'memo-list-updated': reloadSoon,
     'load-memos': reloadSoon,
     'sync-finish': reloadAfterSync,
     'sync-memo-by-slug': syncSoon,
     editFocus: list.focusEditor,
-  }
-  const names = Object.keys(handlers) as (keyof Handlers)[]
-  for (const name of names) eventBus.on(name, handlers[name] as never)
+  })
 
   let hiddenSince = 0
   function watchPageVisibility() {
@@ -61,8 +67,7 @@ export function useListEvents(list: ListOfMemos) {
   }
   document.addEventListener('visibilitychange', watchPageVisibility)
 
-  onBeforeUnmount(() => {
-    for (const name of names) eventBus.off(name, handlers[name] as never)
+  onScopeDispose(() => {
     document.removeEventListener('visibilitychange', watchPageVisibility)
     for (const delayed of [reloadSoon, reloadAfterSync, syncSoon]) delayed.cancel()
   })

@@ -98,28 +98,22 @@ export function useMemoPages({ read, readPinned }: MemoSource) {
     total.value++
   }
 
-  /** Shows a memo as it is now. Answers what it was before, if it is in the list at all. */
-  function replace(memo: MemoRecord): MemoRecord | undefined {
-    for (const list of [memos, pinnedMemos]) {
-      const index = list.value.findIndex((shown) => isSameMemo(shown, memo))
-      if (index >= 0) {
-        const former = list.value[index]
-        list.value = list.value.with(index, memo)
-        return former
-      }
-    }
-    return undefined
+  const listOf = (memo: MemoRecord) => [memos, pinnedMemos].find(({ value }) => value.some(isIn([memo])))
+
+  /** Shows a memo as it is now, if it is in the list at all. */
+  function replace(memo: MemoRecord): void {
+    const isChanged = isIn([memo])
+    const list = listOf(memo)
+    if (list) list.value = list.value.map((shown) => (isChanged(shown) ? memo : shown))
   }
 
-  /** Answers whether it was in the list. */
-  function remove(memo: MemoRecord): boolean {
+  function remove(memo: MemoRecord): void {
     const isGone = isIn([memo])
-    const list = [memos, pinnedMemos].find(({ value }) => value.some(isGone))
-    if (!list) return false
+    const list = listOf(memo)
+    if (!list) return
     list.value = list.value.filter((shown) => !isGone(shown))
     offset--
     total.value--
-    return true
   }
 
   function clear(): void {
