@@ -3,6 +3,7 @@ import { Fragment } from '@tiptap/pm/model'
 import { EditorState, Selection } from '@tiptap/pm/state'
 import type { EditorProps } from '@tiptap/pm/view'
 import { onBeforeUnmount, onMounted, reactive, readonly, type ShallowRef, shallowRef } from 'vue'
+import { clipboardProps, prepareCopying } from './clipboard'
 import { parseDocument } from './markup'
 
 /** What the selected text is: the buttons of these are pressed. */
@@ -41,17 +42,21 @@ export function useEngine(element: Readonly<ShallowRef<HTMLElement | null>>, opt
     const engine = new Editor({
       element: null,
       extensions: options.extensions,
-      editorProps: options.editorProps,
       injectCSS: false,
       // Rules that turn signs into formats take the signs away: "2*3*4" must stay. Lists are worth it.
       enableInputRules: ['bulletList', 'orderedList'],
       enablePasteRules: false,
       // It compares the whole document for every key, for listeners that we don't have.
       enableCoreExtensions: { delete: false },
-      onBeforeCreate: ({ editor: { options: created, schema } }) =>
-        void (created.content = parseDocument(options.content(), schema).toJSON()),
+      onBeforeCreate({ editor: { options: created, schema } }) {
+        created.content = parseDocument(options.content(), schema).toJSON()
+        created.editorProps = { ...options.editorProps, ...clipboardProps(schema) }
+      },
       onUpdate: () => options.onUpdate(engine),
-      onFocus: options.onFocus,
+      onFocus() {
+        void prepareCopying()
+        options.onFocus()
+      },
       onBlur: options.onBlur,
       onTransaction: () => {
         for (const name of Object.keys(formats) as (keyof Formats)[]) formats[name] = engine.isActive(name)
