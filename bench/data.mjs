@@ -1,5 +1,4 @@
 // Measures the local data in a real page: `node bench/data.mjs --sizes 1000,10000 --engines chromium,webkit`.
-import { spawn } from 'node:child_process'
 import { mkdtemp, readFile, rm } from 'node:fs/promises'
 import { createServer } from 'node:http'
 import { tmpdir } from 'node:os'
@@ -9,6 +8,7 @@ import { build as buildPrograms } from '../scripts/build.mjs'
 import { projectFolder } from '../scripts/prepare.mjs'
 import { ended, listeningAddress, startProgram } from '../scripts/programs.mjs'
 import { makeMemos } from './dataMemos.mjs'
+import { ENGINES } from './engines.mjs'
 
 const EMAIL = 'bench@example.org'
 const pagesFolder = join(projectFolder, 'dist/bench')
@@ -97,35 +97,7 @@ export async function servePage(service, steps, onResult) {
   return { address, isDone, close: () => (server.closeAllConnections(), server.close()) }
 }
 
-export const ENGINES = {
-  async chromium(address, folder) {
-    const { chromium } = await import('playwright-core')
-    const context = await chromium.launchPersistentContext(folder, {
-      executablePath: '/usr/bin/chromium',
-      args: ['--no-sandbox'],
-    })
-    const page = await context.newPage()
-    page.on('console', (message) => message.type() === 'error' && console.error(message.text()))
-    await page.goto(address)
-    return () => context.close()
-  },
-  async webkit(address, folder) {
-    const program = spawn(
-      'xvfb-run',
-      ['-a', 'gjs', '-m', join(projectFolder, 'bench/dataView.js'), address, folder],
-      {
-        stdio: ['ignore', 'ignore', 'ignore'],
-        detached: true,
-      },
-    )
-    return async () => {
-      process.kill(-program.pid)
-      await ended(program)
-    }
-  },
-}
-
-const LISTS = ['first list', 'first list, bare']
+export const LISTS = ['first list', 'first list, bare']
 
 export default async function measureData({ engines, sizes, report }) {
   await prepareBench()
@@ -143,11 +115,11 @@ export default async function measureData({ engines, sizes, report }) {
           found.set(name, times)
         }
       })
-      const close = await ENGINES[engine](page.address, join(folder, 'profile'))
+      const view = await ENGINES[engine](page.address, join(folder, 'profile'))
       try {
         await page.isDone
       } finally {
-        await close()
+        await view.close()
         page.close()
         await service.stop()
         await rm(folder, { recursive: true, force: true, maxRetries: 5 })

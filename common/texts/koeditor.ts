@@ -28,7 +28,6 @@ export default defineTexts('koeditor', {
   saveTips: { zh: '发布笔记', en: 'Save memo', 'zh-TW': '發佈筆記' },
   sent: { zh: '已发送', en: 'Sent', 'zh-TW': '已傳送' },
   cancel: { zh: '取消', en: 'Cancel', 'zh-TW': '取消' },
-  characters: { zh: '{count} 字', en: 'Characters: {count}', 'zh-TW': '{count} 字' },
 
   removeFile: { zh: '移除“{name}”', en: 'Remove “{name}”', 'zh-TW': '移除「{name}」' },
   on_exceed_file_limit_pro: {

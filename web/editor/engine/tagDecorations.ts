@@ -7,9 +7,14 @@ import { blockText, changedRange, forEachTextBlock } from './changedRange'
 /** A tag as it is written: "#" at the start of a word, and all that follows up to the next space. */
 const TAG = /(^|[\s\uFFFC])(#[^\s\uFFFC]+)/g
 
+/** From this length on, a paragraph does without what makes WebKit lay it out as a whole for every key. */
+const LONG_PARAGRAPH = 1000
+
 function tagsBetween(doc: Node, range: { from: number; to: number }): Decoration[] {
   const tags: Decoration[] = []
   forEachTextBlock(doc, range, (block, start) => {
+    if (block.content.size > LONG_PARAGRAPH)
+      tags.push(Decoration.node(start - 1, start - 1 + block.nodeSize, { class: 'is-long' }))
     for (const { index, 1: before = '', 2: tag = '' } of blockText(block).matchAll(TAG)) {
       const from = start + index + before.length
       tags.push(Decoration.inline(from, from + tag.length, { class: 'mention' }))

@@ -1,4 +1,4 @@
-// A window with the client's own web view: `gjs -m dataView.js ADDRESS FOLDER`.
+// A window with the client's own web view: `gjs -m view.js ADDRESS FOLDER`.
 import Gtk from 'gi://Gtk?version=3.0'
 import WebKit2 from 'gi://WebKit2?version=4.1'
 
