@@ -21,6 +21,7 @@ beforeAll(async () => {
     { content: `<p>For Sunday ${getMemoUrl(recipe!)}</p>` },
     { content: '<p>First line</p><p>Second if a&lt;b &amp;&amp; R&amp;D</p><p>Third line</p>' },
     { content: '<p>Old plan</p>' },
+    { content: `<p>Pinned list</p>${'<p>One line of it</p>'.repeat(20)}<p>#last</p>`, pin: 1 },
   ])
   const { access_token } = await service.signIn(ANA)
   page = await pages.open(`/?token=${encodeURIComponent(access_token)}`)
@@ -60,6 +61,17 @@ test('a deleted memo comes back with one click', async () => {
   await page.getByRole('button', { name: '撤销' }).click()
   await card('Old plan').waitFor()
   await until('the memo in the service', async () => (await stored()).includes('<p>Old plan</p>'))
+})
+
+test('a long pinned memo is folded until it is wanted, by pointer or keyboard', async () => {
+  const pinned = card('Pinned list')
+  const height = () => pinned.locator('.mainContent').evaluate((text) => text.clientHeight)
+  await pinned.getByText('展开').click()
+  await expect.poll(height).toBeGreaterThan(400)
+  await pinned.getByText('收起').click()
+  await expect.poll(height).toBe(160)
+  await pinned.getByText('#last').focus()
+  await expect.poll(height).toBeGreaterThan(400)
 })
 
 test('a link opens the memo, and its tag shows all memos of the tag', async () => {

@@ -9,6 +9,9 @@ const FADE_HEIGHT = 36
 /** Text that stays visible above the hit. */
 const MARGIN_ABOVE_HIT = 60
 
+/** Slugs of the memos that the user unfolded: a list that scrolls draws its cards anew, and they stay open. */
+const unfolded = new Set<string>()
+
 type ElementRef = Readonly<ShallowRef<HTMLElement | null>>
 
 interface FoldOptions {
@@ -17,13 +20,14 @@ interface FoldOptions {
   /** The window over the text. */
   container: ElementRef
   text: ElementRef
+  slug: () => string | undefined
   needsFold: () => boolean
-  hasSearch: () => boolean
+  searchText: () => string | undefined
   isExpanded: () => boolean
 }
 
-export function useFold({ card, container, text, needsFold, hasSearch, isExpanded }: FoldOptions) {
-  const showAllText = ref(isExpanded())
+export function useFold({ card, container, text, slug, needsFold, searchText, isExpanded }: FoldOptions) {
+  const showAllText = ref(isExpanded() || unfolded.has(slug() ?? ''))
   const memoHeight = ref(0)
   const highlightOffset = ref(0)
 
@@ -34,7 +38,7 @@ export function useFold({ card, container, text, needsFold, hasSearch, isExpande
 
   /** Where the text must begin for the first hit to be seen. */
   function offsetOfHit(): number {
-    const hit = hasSearch() && isLong.value ? text.value?.querySelector('label.highlight') : null
+    const hit = searchText() && isLong.value ? text.value?.querySelector('label.highlight') : null
     if (!hit) return 0
     const distance = hit.getBoundingClientRect().top - text.value!.getBoundingClientRect().top
     if (distance < WINDOW_HEIGHT - FADE_HEIGHT) return 0
@@ -69,15 +73,22 @@ export function useFold({ card, container, text, needsFold, hasSearch, isExpande
     ).finished
   }
 
-  function showAll() {
-    const from = { height: container.value?.offsetHeight ?? 0, offset: highlightOffset.value }
+  /** Without a motion. */
+  function unfold() {
+    unfolded.add(slug() ?? '')
     showAllText.value = true
     highlightOffset.value = 0
+  }
+
+  function showAll() {
+    const from = { height: container.value?.offsetHeight ?? 0, offset: highlightOffset.value }
+    unfold()
     return glide(from)
   }
 
   async function showSummary() {
     const from = { height: memoHeight.value, offset: 0 }
+    unfolded.delete(slug() ?? '')
     showAllText.value = false
     adjustForHighlight()
     await glide(from)
@@ -90,17 +101,17 @@ export function useFold({ card, container, text, needsFold, hasSearch, isExpande
     if (!isFolded.value || !container.value || !text.value?.contains(target)) return
     const shown = container.value.getBoundingClientRect()
     const { top, bottom } = target.getBoundingClientRect()
-    if (top < shown.top || bottom > shown.bottom) showAllText.value = true
+    if (top < shown.top || bottom > shown.bottom) unfold()
   }
 
   function onHeight(height: number) {
     memoHeight.value = height
     adjustForHighlight()
   }
+  watch(searchText, adjustForHighlight, { flush: 'post' })
   watch(isExpanded, (now) => (showAllText.value = now))
 
   return {
-    showAllText,
     highlightOffset,
     isLong,
     isClipped,
@@ -108,6 +119,7 @@ export function useFold({ card, container, text, needsFold, hasSearch, isExpande
     hasBottomFold,
     onHeight,
     revealFocus,
+    unfold,
     showAll,
     showSummary,
   }

@@ -1,6 +1,6 @@
-import { onBeforeUnmount, shallowRef, watch } from 'vue'
+import { shallowRef, watch } from 'vue'
 import { isLive, type MemoRecord } from '@web/data'
-import { eventBus } from '@web/services'
+import { useBusEvents } from '@web/services'
 
 /** A deleted memo is not listed below those it was linked with. */
 const withLiveLinks = (memo: MemoRecord): MemoRecord => ({
@@ -27,13 +27,13 @@ export function useLocalMemo(memo: () => MemoRecord | undefined, onReplaced: () 
     onReplaced()
   })
 
-  function onMemoUpdated(changed: MemoRecord) {
-    const slug = localMemo.value?.slug
-    // The service gives a memo another slug than it was written with.
-    if (slug && (changed.slug === slug || changed.fake_slug === slug)) change(changed)
-  }
-  eventBus.on('memo-updated', onMemoUpdated)
-  onBeforeUnmount(() => eventBus.off('memo-updated', onMemoUpdated))
+  useBusEvents({
+    'memo-updated'(changed) {
+      const slug = localMemo.value?.slug
+      // The service gives a memo another slug than it was written with.
+      if (slug && (changed.slug === slug || changed.fake_slug === slug)) change(changed)
+    },
+  })
 
   return { localMemo, updateLocalMemo, change }
 }
