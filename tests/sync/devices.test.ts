@@ -81,3 +81,28 @@ test('two windows run one sync at a time, and each hears what the other writes',
   ])
   while (device.windows.length) device.closeWindow(0)
 })
+
+test('pins, icons and names of tags reach the other device, whoever knew the tag first', async () => {
+  const email = 'ana@example.org'
+  const laptop = await openDevice(email, [{ content: '<p>#work one</p>' }])
+  laptop.connect(true)
+  await clock.advance(5000)
+  const { DBUtil } = laptop.windows[0]!.client
+  await clock.until(DBUtil.pinTag('work'))
+  await clock.until(DBUtil.changeTagIcon('work', '🌱'))
+  await clock.advance(5000)
+  expect(await clock.until(DBUtil.renameTag('work', 'job'))).toBe(true)
+  await clock.advance(5000)
+
+  const phone = new Device(service, clock, new Chance(2), 0)
+  await phone.signIn({ id: 1, email })
+  await clock.advance(5000)
+  for (const { windows } of [laptop, phone]) {
+    const { database } = windows[0]!.client.context
+    const tags = (await database.tagInfos.toArray()).filter(({ deleted_at }) => !deleted_at)
+    expect(tags).toMatchObject([{ name: 'job', pin: 1, icon_value: '🌱' }])
+    expect(await database.tag_actions.count()).toBe(0)
+  }
+  expect(await textsOn(phone)).toEqual(['<p>#job one</p>'])
+  for (const device of [laptop, phone]) device.closeWindow(0)
+})
