@@ -24,6 +24,7 @@ import {
 import { reading } from './queries/operations'
 import { getLastSyncTime } from './sync/cursors'
 import * as tagChanges from './tags/tagChanges'
+import * as webLogs from './webLogs'
 import * as zipCache from './zipCache'
 
 export const operations = {
@@ -32,6 +33,7 @@ export const operations = {
   ...directChanges,
   ...history,
   ...videoCache,
+  ...webLogs,
   ...zipCache,
   addMemo,
   addMemoReference,

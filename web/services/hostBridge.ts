@@ -7,7 +7,7 @@
  * has a process of its own: named locks (freed when their holder dies), BroadcastChannel, storage
  * events, and one indexed database. So windows need the host only for what is the host's.
  */
-import type { ConsoleMethod, HostBridge, HostPushes } from '@common/host/messages'
+import type { HostBridge, HostPushes } from '@common/host/messages'
 import {
   FROM_BRIDGE,
   TO_BRIDGE,
@@ -16,6 +16,7 @@ import {
   type ToBridge,
 } from '@common/host/pageMessages'
 import { applySharedPatch, initialSharedState } from '@common/host/sharedState'
+import { listenToConsole } from './pageConsole'
 
 type Hello = Extract<FromBridge, { kind: 'hello' }>
 
@@ -122,31 +123,6 @@ class PushListeners {
   }
 }
 
-const MIRRORED: readonly ConsoleMethod[] = ['log', 'info', 'warn', 'error', 'time', 'timeEnd', 'timeLog']
-
 /** Whoever looks for a fault finds the console of every page in the log of the host. */
-function mirrorConsole(host: HostBridge): void {
-  for (const method of MIRRORED) {
-    const original = console[method].bind(console) as (...values: unknown[]) => void
-    console[method] = (...values: unknown[]) => {
-      original(...values)
-      host.send('page-console', { method, values: values.map(textOf) })
-    }
-  }
-  window.addEventListener('error', (event) =>
-    host.send('page-console', { method: 'error', values: [textOf(event.error ?? event.message)] }),
-  )
-  window.addEventListener('unhandledrejection', (event) =>
-    host.send('page-console', { method: 'error', values: [textOf(event.reason)] }),
-  )
-}
-
-function textOf(value: unknown): string {
-  if (value instanceof Error) return `${value}\n${value.stack ?? ''}`
-  if (typeof value !== 'object') return String(value)
-  try {
-    return JSON.stringify(value)
-  } catch {
-    return String(value)
-  }
-}
+const mirrorConsole = (host: HostBridge): void =>
+  listenToConsole((method, values) => host.send('page-console', { method, values }))

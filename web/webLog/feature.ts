@@ -1,0 +1,18 @@
+import { DBUtil } from '@web/data'
+import { listenToConsole } from '@web/services'
+import { defineFeature } from '@web/shell/features'
+import { useAppStore } from '@web/store'
+
+/**
+ * Keeps what the page logs, so that a user who reports a fault can send it along: errors only, or everything, as
+ * the preferences say.
+ */
+export default defineFeature({
+  start() {
+    listenToConsole((method, values) => {
+      if (method !== 'error' && useAppStore().webLogMode !== 'full') return
+      // Without a database there is no log, and saying so would be logged.
+      DBUtil.addWebLog({ level: method, message: values.join(' ') }).catch(() => {})
+    })
+  },
+})
