@@ -4,10 +4,13 @@
  */
 import type { DBCore, DBCoreMutateRequest, DBCoreMutateResponse, DBCoreTransaction, Middleware } from 'dexie'
 
+/** Local keys (`id`) of the rows written or deleted; "all" when they cannot be named one by one. */
+export type ChangedRows = ReadonlySet<number> | 'all'
+
 export interface DataChange {
   tables: ReadonlySet<string>
-  /** Local keys (`id`) of the memos written or deleted; "all" when they cannot be named one by one. */
-  memos: ReadonlySet<number> | 'all'
+  memos: ChangedRows
+  tags: ChangedRows
   /** Another window wrote. */
   isRemote: boolean
 }
@@ -36,6 +39,7 @@ export function createChangeFeed(): ChangeFeed {
 interface Writes {
   tables: Set<string>
   memos: Set<number> | 'all'
+  tags: Set<number> | 'all'
 }
 
 /** Collects what each transaction writes and announces it when the transaction is complete. */
@@ -46,10 +50,11 @@ export function watchWrites(announce: ChangeListener): Middleware<DBCore> {
     const written = writes.get(request.trans)
     if (!written) return
     written.tables.add(table)
-    if (table !== 'memos' || written.memos === 'all') return
-    if (request.type === 'deleteRange') written.memos = 'all'
-    else
-      for (const key of request.type === 'delete' ? request.keys : response.results!) written.memos.add(key)
+    if (table !== 'memos' && table !== 'tags') return
+    const rows = written[table]
+    if (rows === 'all') return
+    if (request.type === 'deleteRange') written[table] = 'all'
+    else for (const key of request.type === 'delete' ? request.keys : response.results!) rows.add(key)
   }
 
   return {
@@ -62,7 +67,7 @@ export function watchWrites(announce: ChangeListener): Middleware<DBCore> {
       transaction(tables, mode, options) {
         const transaction = core.transaction(tables, mode, options)
         if (mode === 'readonly') return transaction
-        const written: Writes = { tables: new Set(), memos: new Set() }
+        const written: Writes = { tables: new Set(), memos: new Set(), tags: new Set() }
         writes.set(transaction, written)
         // Listening from the start makes this the first to hear: by the time that whoever wrote goes on,
         // all caches know. A transaction of the database core is the platform's own.

@@ -8,6 +8,7 @@ import { clearDB, ensureOwner, getUser } from './owner'
 import { MemoSearchManager } from './search/memoSearchManager'
 import type { DataState } from './state'
 import { createSync, type Sync } from './sync/cycle'
+import { TagRows } from './tags/tagRows'
 
 /** The operations as views call them: without the context. */
 type Bound<Operations> = {
@@ -73,6 +74,7 @@ export function createDataLayer(services: Services): DataLayer {
     database,
     state,
     search: new MemoSearchManager(services, database),
+    tagRows: new TagRows(database),
     requestSync: () => void sync.sync(),
   }
 

@@ -3,6 +3,7 @@ import type { Services } from '@web/services'
 import type { LocalDatabase } from './database'
 import type { MemoSearchManager } from './search/memoSearchManager'
 import type { DataState } from './state'
+import type { TagRows } from './tags/tagRows'
 
 export interface DataContext {
   services: Services
@@ -10,6 +11,7 @@ export interface DataContext {
   database: LocalDatabase
   state: DataState
   search: MemoSearchManager
+  tagRows: TagRows
   /** Every write that the service should know of ends with this. */
   requestSync(): void
 }

@@ -1,5 +1,5 @@
 import { isRecord, isText } from '@common/checks'
-import type { DataChange } from './changes'
+import type { ChangedRows, DataChange } from './changes'
 import type { DataContext } from './context'
 import { announceMemos } from './memos/announce'
 import { getTotalActionCount } from './memos/queue'
@@ -57,8 +57,8 @@ export function followWrites(context: DataContext): () => void {
   }
 
   const endListening = changes.listen((change) => {
-    const { tables, memos, isRemote } = change
-    if (!isRemote) channel.post({ tables: [...tables], memos: memos === 'all' ? memos : [...memos] })
+    const { tables, memos, tags, isRemote } = change
+    if (!isRemote) channel.post({ tables: [...tables], memos: asMessage(memos), tags: asMessage(tags) })
     else if (tables.has('memos')) showRemoteMemos(memos).catch(warn)
     // A first load changes tags with every page. The lists are read anew when it ends.
     if ((tables.has('tags') || tables.has('tagInfos')) && !context.state.isInit) {
@@ -79,12 +79,15 @@ export function followWrites(context: DataContext): () => void {
   }
 }
 
+const asMessage = (rows: ChangedRows) => (rows === 'all' ? rows : [...rows])
+const readRows = (rows: unknown): ChangedRows => (Array.isArray(rows) ? new Set(rows as number[]) : 'all')
+
 function readChange(message: unknown): DataChange | null {
   if (!isRecord(message) || !Array.isArray(message.tables)) return null
-  const { memos } = message
   return {
     tables: new Set(message.tables.filter(isText)),
-    memos: Array.isArray(memos) ? new Set(memos as number[]) : 'all',
+    memos: readRows(message.memos),
+    tags: readRows(message.tags),
     isRemote: true,
   }
 }

@@ -24,7 +24,9 @@ const UNESCAPED: [entity: string, sign: string][] = [
 
 /** One entity after the other, in this order: memos that were escaped twice by mistake read well again. */
 export const unescapeHtml = (text: string) =>
-  UNESCAPED.reduce((result, [entity, sign]) => result.replaceAll(entity, sign), text)
+  text.includes('&')
+    ? UNESCAPED.reduce((result, [entity, sign]) => result.replaceAll(entity, sign), text)
+    : text
 
 /** The text of a memo's HTML on one line, for places that only mention the memo. */
 export const plainTextOf = (html: string): string =>

@@ -6,7 +6,7 @@ import { watch } from 'vue'
 import type { Router } from 'vue-router'
 import { DBUtil } from '@web/data'
 import { useSnackbar } from '@web/kit'
-import { eventBus, getUrlQuery, whenIdle } from '@web/services'
+import { eventBus, getUrlQuery, throttle, whenIdle } from '@web/services'
 import { useRootStore, useStatStore, useTagSortStore } from '@web/store'
 import { translate } from './i18n'
 import { everyMidnight } from './midnight'
@@ -14,6 +14,9 @@ import { warnWhenStorageIsFull } from './storageRoom'
 
 /** A first sync that is done by then needs no words. */
 const NOTICE_DELAY_MS = 1000
+
+/** A new tag shows at once; a sync that brings thousands of memos does not count anew for each. */
+const CHANGES_GATHERED_MS = 100
 
 /** Pages that WeChat opens, to bind an account for instance, have no time for a sync. */
 const BRIEF_VISITS = ['wechat', 'account']
@@ -26,32 +29,38 @@ export function syncOnceHomeIsShown(router: Router): void {
 function startSyncing(): void {
   const root = useRootStore()
   tellOfFirstSync()
-  eventBus.on('sync-finish', reloadCounts)
+  const readTags = () => settle(root.loadTags(), root.loadPinnedTags())
+  const readStat = () => settle(useStatStore().loadStat())
+  const readTagOrder = () => settle(useTagSortStore().getTagSortData())
+  function readAll() {
+    readTags()
+    readStat()
+    readTagOrder()
+  }
+
+  const readTagsSoon = throttle(readTags, CHANGES_GATHERED_MS)
+  const readStatSoon = throttle(readStat, CHANGES_GATHERED_MS)
+  eventBus.on('calcTagTree', () => readTagsSoon())
+  eventBus.on('calcPinnedTag', () => readTagsSoon())
+  eventBus.on('memo-counts-changed', () => readStatSoon())
+  eventBus.on('sync-finish', readAll)
   eventBus.on('sync-app-finish', () => {
-    reloadCounts()
+    readTagOrder()
     void root.loadNotificationUnreadPreview()
   })
   eventBus.on('sync-memo', (reason) => {
     console.info('app-sync', reason)
     DBUtil.sync()
   })
-  everyMidnight(() => void useStatStore().loadStat())
+  everyMidnight(readStat)
 
-  reloadCounts()
+  readAll()
   void warnWhenStorageIsFull()
   const { source = '' } = getUrlQuery(location.search)
   if (!BRIEF_VISITS.includes(source)) whenIdle(() => DBUtil.sync(true))
 }
 
-/** What the local database counts: tags, memos, days. */
-function reloadCounts(): void {
-  const root = useRootStore()
-  const loads = [
-    useTagSortStore().getTagSortData(),
-    root.loadTags(),
-    root.loadPinnedTags(),
-    useStatStore().loadStat(),
-  ]
+const settle = (...loads: Promise<unknown>[]): void => {
   for (const load of loads) load.catch((error: unknown) => console.error('loadAllTagsData failed', error))
 }
 

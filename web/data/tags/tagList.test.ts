@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { memo, openDataLayer } from '../testing/dataLayer'
+import { memo, openDataLayer, openWindows } from '../testing/dataLayer'
 import { sortTags } from './tagOrder'
 
 test('the list holds the tags in use, with what the service knows of them', async () => {
@@ -26,6 +26,20 @@ test('the list holds the tags in use, with what the service knows of them', asyn
   expect(await DBUtil.getPinnedTags()).toMatchObject([{ name: 'a', count: 1, has_memo: true }])
   expect(await DBUtil.loadLatestTagNames()).toEqual(['c', 'a&amp;b/c', 'a/b'])
   expect(await DBUtil.getMemoCountByTagName('a&b')).toBe(1)
+})
+
+test('the list follows what this window and others write', async () => {
+  const [first, second] = openWindows(2)
+  const listed = async () => (await first!.DBUtil.getTags()).map(({ name, count }) => `${name} ${count}`)
+  const { memos } = first!.context.database
+  const id = await memos.add(memo('#a #b'))
+  expect(await listed()).toEqual(['a 1', 'b 1'])
+  await memos.delete(id)
+  expect(await listed()).toEqual([])
+  await second!.context.database.memos.add(memo('#c'))
+  await expect.poll(listed).toEqual(['c 1'])
+  await memos.clear()
+  expect(await listed()).toEqual([])
 })
 
 test('a tree of tags is kept until a tag is used more or less', async () => {

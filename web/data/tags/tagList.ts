@@ -28,15 +28,14 @@ export const getTags = (context: DataContext): Promise<TagListEntry[]> =>
     const { database } = context
     // Counts first, where a database has none yet.
     await getTotals(database)
-    const tags: TagListEntry[] = await database.tags.toArray()
     const infos = await database.tagInfos.filter(isValidInfo).toArray()
     const byName = new Map(infos.map((info) => [info.name, info]))
-    for (const tag of tags) {
+    return sortTags(context, await context.tagRows.read()).map((tag) => {
       const info = byName.get(tag.name)
-      if (info) Object.assign(tag, { ...iconOf(info), pin: info.pin, has_info: true })
-      else tag.icon_type = 'emoji'
-    }
-    return sortTags(context, tags)
+      return info
+        ? { ...tag, ...iconOf(info), pin: info.pin, has_info: true }
+        : { ...tag, icon_type: 'emoji' }
+    })
   })
 
 const iconOf = ({ icon_type, icon_value }: TagInfo) => ({

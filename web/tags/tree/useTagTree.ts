@@ -1,13 +1,9 @@
-import { computed, onMounted, onScopeDispose, shallowRef, toRaw, watch } from 'vue'
+import { computed, shallowRef, toRaw, watch } from 'vue'
 import { DBUtil } from '@web/data'
-import { throttle, useBusEvents } from '@web/services'
 import { useRootStore, useTagSortStore } from '@web/store'
 import { linkTagNodes, pinnedTagNodes, tagNodes, type TagTreeNode } from '../tagTree'
 
-/** A new tag shows at once; a sync that brings thousands of memos does not draw the tree for each. */
-const CHANGES_GATHERED_MS = 100
-
-/** All tags as a tree, and the pinned ones. They follow every change of a memo, in other windows too. */
+/** All tags as a tree, and the pinned ones, as the root store holds them. */
 export function useTagTree() {
   const root = useRootStore()
   const tagSort = useTagSortStore()
@@ -24,21 +20,12 @@ export function useTagTree() {
         node.count = await DBUtil.getMemoCountByTagName(node.value)
       }),
     ])
-    // One sorting of all orders the siblings everywhere.
-    await DBUtil.sortTags(nodes, order)
+    // The tags come in the order of their names. One sorting of all orders the siblings everywhere.
+    if (order.length || uncounted.length) await DBUtil.sortTags(nodes, order)
     if (number === newest) tagTree.value = linkTagNodes(nodes)
   }
   const show = () => void build().catch((error: unknown) => console.error('the tags were not sorted', error))
   watch([() => root.tags, () => tagSort.updated_at], show, { immediate: true })
-
-  const read = (load: () => Promise<void>) => () =>
-    void load().catch((error: unknown) => console.error('the tags were not read', error))
-  const readPinned = read(root.loadPinnedTags)
-  const readAll = read(() => Promise.all([root.loadTags(), root.loadPinnedTags()]).then(() => {}))
-  const readSoon = throttle(readAll, CHANGES_GATHERED_MS)
-  useBusEvents({ calcTagTree: () => readSoon(), calcPinnedTag: readPinned })
-  onScopeDispose(readSoon.cancel)
-  onMounted(readAll)
 
   return { tagTree, pinnedTagTree }
 }
