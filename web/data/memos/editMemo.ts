@@ -27,6 +27,8 @@ export interface MemoEdit {
   files?: MemoFile[]
   /** All that is attached from now on, in this order; replaces the two lists above. */
   attachments?: MemoFile[]
+  /** What was attached when the editor opened. With it, `attachments` takes away nothing that came since. */
+  originalAttachments?: readonly MemoFile[]
   memo_from?: string
   source?: string
   pin?: number | null
@@ -103,7 +105,7 @@ async function textAfter(context: DataContext, stored: MemoRecord, edit: MemoEdi
 
 function attachmentsAfter(context: DataContext, stored: MemoRecord, edit: MemoEdit) {
   const { file_ids: staying, files = [], attachments } = edit
-  if (attachments) return newestRecords(context, attachments)
+  if (attachments) return replaceAttachments(context, stored, { ...edit, attachments })
   const kept = attachmentsOf(stored).filter(
     (attachment) => !staying || isPending(attachment) || staying.includes(idOf(attachment)),
   )
@@ -113,10 +115,22 @@ function attachmentsAfter(context: DataContext, stored: MemoRecord, edit: MemoEd
   return findAttachments(context, [...uniteAttachments(kept, staying ?? []), ...picked])
 }
 
-/** Views may hold a record for long: what this device knows of an attachment by now goes before it. */
-async function newestRecords({ database }: DataContext, attachments: readonly MemoFile[]) {
+async function replaceAttachments(
+  { database }: DataContext,
+  stored: MemoRecord,
+  { attachments, originalAttachments }: Required<Pick<MemoEdit, 'attachments'>> & MemoEdit,
+) {
+  const seen = [...(originalAttachments ?? stored.files ?? []), ...attachments].map(({ id }) => id)
+  const cameSince = (stored.files ?? []).filter(({ id }) => !seen.includes(id))
+  // Views may hold a record for long: what this device knows of an attachment by now goes before it.
   const known = await database.files.bulkGet(attachments.map(({ id }) => id))
-  return fieldsFor(attachments.map((file, index) => known[index] ?? file))
+  const current = attachments.map((file, index) => {
+    if (known[index] || !file.file) return known[index] ?? file
+    // One that was uploaded while the editor was open has got another id.
+    const uploaded = cameSince.findIndex(({ size }) => size === file.file!.size)
+    return uploaded < 0 ? file : cameSince.splice(uploaded, 1)[0]!
+  })
+  return fieldsFor([...current, ...cameSince])
 }
 
 /** Before the first edit since the last sync, the memo still holds the version that the service has. */

@@ -55,6 +55,17 @@ test('an editor that was open while another text came replaces it only where it 
   ])
 })
 
+test('an editor takes away only attachments that it showed', async () => {
+  const file = (id: number, size: number) => ({ id, name: `${id}`, type: 'image', size })
+  const picked = { ...file(Number.MAX_VALUE, 0), file: new Blob(['12345']) }
+  const shown = [file(1, 1), picked]
+  // Meanwhile the picked one was uploaded as 3, and another device attached 4.
+  await database.memos.add(memo('text', { slug: 'a', files: [file(1, 1), file(3, 5), file(4, 9)] }))
+  const edit = { slug: 'a', content: 'text', attachments: [picked], originalAttachments: shown }
+  const edited = (await DBUtil.editMemo(edit)) as MemoRecord
+  expect(edited.files?.map(({ id }) => id)).toEqual([3, 4])
+})
+
 test('memos written in one millisecond are two memos', async () => {
   const memos = await Promise.all([write('one'), write('two')])
   expect(new Set(memos.map(({ slug }) => slug)).size).toBe(2)

@@ -23,7 +23,10 @@ export interface MemoSavePayload {
 /** Stores a new memo and answers it, or the error that kept it from being stored. */
 export type StoreNewMemo = (memo: MemoSavePayload) => Promise<MemoRecord | Error>
 
-type EditedMemo = Pick<KoEditorProps, 'memo_id' | 'originalContent' | 'isPinWindow' | 'http_direct'> & {
+type EditedMemo = Pick<
+  KoEditorProps,
+  'memo_id' | 'originalContent' | 'initFiles' | 'isPinWindow' | 'http_direct'
+> & {
   memo_slug: string
 }
 
@@ -31,7 +34,7 @@ const isRemote = ({ id, file }: MemoFile) => !!id && !file
 
 export async function saveEdit(
   { content, source, files }: MemoSavePayload,
-  { memo_slug, memo_id, originalContent, isPinWindow, http_direct }: EditedMemo,
+  { memo_slug, memo_id, originalContent, initFiles, isPinWindow, http_direct }: EditedMemo,
 ): Promise<MemoRecord | Error> {
   if (http_direct && !DBUtil.isOffline && !isLocalSlug(memo_slug)) {
     if (!files.every(isRemote)) return new Error('A file is not uploaded yet')
@@ -46,6 +49,7 @@ export async function saveEdit(
     source,
     original: originalContent,
     attachments: files,
+    originalAttachments: initFiles,
   }
   return DBUtil.editMemo(edit, isPinWindow)
 }
