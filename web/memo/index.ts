@@ -4,12 +4,10 @@ export { deleteMemos } from './card/deletion'
 export type { MemoCardEvents, MemoCardProps, ThreadView } from './card/memoCard'
 export { default as SelectionMark } from './card/SelectionMark.vue'
 
-export { closestImageRef, imageRefSeq } from './content/imageRefs'
 export { MemoUtil } from './content/memoUtil'
 export { memoHtmlToPlainText } from './content/plainText'
-export { copyHtmlAndText, toClipboardHtml } from './content/richClipboard'
+export { copyHtmlAndText } from './content/richClipboard'
 export { sanitizeHtmlStrict, sanitizeMemoHtml } from './content/sanitize'
-export { tagPathOf } from './content/tagChips'
 
 export { recoverMemoPreviewImage } from './media/imageRecovery'
 export { hideImageRefPreview, showImageRefPreview } from './media/imageRefPreview'

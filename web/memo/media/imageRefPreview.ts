@@ -48,7 +48,7 @@ function place() {
 
 export function showImageRefPreview(reference: HTMLElement | null, address: string | undefined): void {
   if (!reference || !address) return hideImageRefPreview()
-  if (reference === anchor) return
+  if (reference === anchor || !canHoverPreview()) return
   hideImageRefPreview()
   anchor = reference
   timer = setTimeout(() => {
@@ -77,7 +77,7 @@ export function imageRefPreviewMouseOver(
   addressOf: (seq: number) => string | undefined,
 ): void {
   const reference = closestImageRef(event.target, container)
-  if (reference && canHoverPreview()) showImageRefPreview(reference, addressOf(imageRefSeq(reference)))
+  if (reference) showImageRefPreview(reference, addressOf(imageRefSeq(reference)))
 }
 
 export function imageRefPreviewMouseOut(event: MouseEvent, container: Element | null): void {
