@@ -1,5 +1,6 @@
 /** What the memo list is narrowed to, as the address of the home page tells it. */
 import type { LocationQuery, LocationQueryRaw } from 'vue-router'
+import { unescapeHtml } from '@web/services/text'
 import { isMainSource } from './sources'
 
 /** The fields of the root store that stand in the address. */
@@ -34,7 +35,8 @@ export function queryOfFilters(filters: HomeFilters, before: LocationQuery): Loc
 }
 
 export function filtersOfQuery(query: LocationQuery): HomeFilters {
-  const tag = textIn(query, 'tag')
+  // Older links write tags as memos do: "R&amp;D".
+  const tag = unescapeHtml(textIn(query, 'tag') ?? '') || null
   const isPinned = textIn(query, 'pin') !== null
   const source = textIn(query, 'source')
   return {

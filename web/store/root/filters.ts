@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import { unescapeHtml } from '@web/services/text'
 import { useMemoListStore } from '../modules/memoList'
 import { useSearchStore, type AdvancedSearchQuery } from '../modules/search'
 import { fieldSetter } from '../fieldSetter'
@@ -10,12 +11,16 @@ export function filtersPart(state: RootState) {
   const setAdvancedSearchQuery = (query: AdvancedSearchQuery | null) =>
     keep(state, 'advancedSearchQuery', query)
 
+  // Tags on cards are written as in the memo: "R&amp;D". Here and in the address they read "R&D".
+  const setTag = (field: 'selected_tag' | 'pinned_selected_tag') => (path: string | null) =>
+    void (state[field] = path && unescapeHtml(path))
+
   return {
     /** The tag in force, wherever in the sidebar it was chosen. */
     chosenTag: computed(() => state.selected_tag || state.pinned_selected_tag || null),
 
-    setSelectedTag: set('selected_tag'),
-    setPinnedSelectedTag: set('pinned_selected_tag'),
+    setSelectedTag: setTag('selected_tag'),
+    setPinnedSelectedTag: setTag('pinned_selected_tag'),
     setSelectedSource: set('selected_source'),
     setStartDate: set('start_date'),
     setEndDate: set('end_date'),

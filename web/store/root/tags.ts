@@ -1,6 +1,7 @@
 import { computed } from 'vue'
 import { DBUtil } from '@web/data'
 import { ApiClient } from '@web/services'
+import { unescapeHtml } from '@web/services/text'
 import { storedValue, asNumber } from '../pageStorage'
 import { keep, type Emoji, type RootState } from './state'
 
@@ -16,7 +17,11 @@ export function tagsPart(state: RootState) {
   const opener = (field: 'expandedTagValues' | 'expandedPinnedTagValues') => {
     const without = (path: string) => state[field].filter((open) => open !== path)
     return {
-      add: (path: string) => keep(state, field, [path, ...without(path)]),
+      /** The path may be written as in a memo. */
+      add(path: string) {
+        const shown = unescapeHtml(path)
+        keep(state, field, [shown, ...without(shown)])
+      },
       remove: (path: string) => keep(state, field, without(path)),
     }
   }

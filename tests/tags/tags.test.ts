@@ -1,0 +1,121 @@
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { startTestPages, type TestPages } from '../support/pages'
+import { startTestService, type TestService } from '../support/service'
+
+const ANA = 'ana@example.org'
+
+let service: TestService
+let pages: TestPages
+let page: Page
+
+beforeAll(async () => {
+  service = await startTestService()
+  pages = await startTestPages(service)
+  await service.addAccount({ email: ANA, name: 'Ana' })
+  const contents = ['#garden/roses prune', '#garden weed', '#R&amp;D lab', '#books/novels read']
+  await service.addMemos(
+    ANA,
+    contents.map((content) => ({ content: `<p>${content}</p>` })),
+  )
+  const { access_token } = await service.signIn(ANA)
+  page = await pages.open(`/?token=${encodeURIComponent(access_token)}`)
+  await row('garden').waitFor()
+})
+afterAll(async () => {
+  await pages?.close()
+  await service?.close()
+})
+
+const tree = (name = '全部标签') => page.getByRole('tree', { name })
+/** The row of a tag, by its label. */
+const row = (tag: string, where = tree()) => where.getByRole('treeitem', { name: `${tag}，`, exact: false })
+const rows = (where = tree()) =>
+  where
+    .getByRole('treeitem')
+    .evaluateAll((items) => items.map((item) => item.getAttribute('aria-label')!.replace(' 条笔记', '')))
+
+async function choose(tag: string, ...entries: string[]) {
+  await row(tag).click({ button: 'right' })
+  for (const name of entries) await page.getByRole('menuitem', { name }).click()
+}
+
+test('a tag that is written shows at once, and leads to its memos', async () => {
+  await page.locator('.ProseMirror').first().click()
+  await page.keyboard.type('#旅行/日本 樱花 ')
+  await page.keyboard.press('Control+Enter')
+  await row('旅行').waitFor()
+  await row('旅行').getByRole('button', { name: '展开' }).click()
+  await row('日本').click()
+  await page.getByText('weed').waitFor({ state: 'detached' })
+  await page.getByText('樱花').waitFor()
+  expect(await row('日本').getAttribute('aria-selected')).toBe('true')
+  expect(await page.locator('.counters').innerText()).toContain('5')
+})
+
+test('open branches, pins and icons are there after a restart', async () => {
+  await choose('R&D', '置顶')
+  await row('R&D', tree('置顶标签')).waitFor()
+  await row('garden').getByRole('button', { name: '设置标签图标' }).click()
+  await page.getByRole('button', { name: '设置标签图标', expanded: false }).last().click()
+  await page.getByRole('button', { name: '郁金香' }).click()
+  await page.keyboard.press('Escape')
+  await page.reload()
+  await row('日本').waitFor()
+  expect(await row('garden').innerText()).toContain('🌷')
+  await row('R&D', tree('置顶标签')).click()
+  await page.getByText('weed').waitFor({ state: 'detached' })
+  expect(await rows()).toEqual(['books，1', 'garden，2', 'R&D，1', '旅行，1', '日本，1'])
+})
+
+test('a renamed tag keeps what is below it, and a moved one can move back', async () => {
+  await choose('garden', '编辑名称/图标')
+  await page.getByRole('textbox', { name: '标签名称' }).fill('balcony')
+  await page.keyboard.press('Enter')
+  await row('balcony').waitFor()
+  await page.getByText('prune').waitFor()
+  expect(await page.evaluate(() => location.hash)).toBe('#/mine?tag=balcony')
+
+  await choose('balcony', '移动到')
+  await page.keyboard.type('books')
+  await page.keyboard.press('Enter')
+  await page.getByText('#books/balcony', { exact: true }).waitFor()
+  await page.getByRole('button', { name: '确定移动' }).click()
+  await page.getByRole('button', { name: '撤销' }).click()
+  await page.getByText('已撤销，改回 #balcony').waitFor()
+  await expect.poll(() => rows()).toContain('balcony，2')
+  await expect
+    .poll(async () => (await service.memos(ANA)).map(({ content }) => content))
+    .toContain('<p>#balcony/roses prune</p>')
+})
+
+test('a word being composed filters nothing yet; the keys walk through what is found', async () => {
+  await page.getByRole('button', { name: '搜索标签' }).click()
+  const typing = await page.context().newCDPSession(page)
+  await typing.send('Input.imeSetComposition', { text: 'ri', selectionStart: 2, selectionEnd: 2 })
+  expect(await rows()).toContain('books，1')
+  await typing.send('Input.insertText', { text: '日' })
+  await expect.poll(() => rows()).toEqual(['旅行，1', '日本，1'])
+  await page.keyboard.press('Tab')
+  await page.keyboard.press('Tab')
+  await page.keyboard.press('End')
+  await page.keyboard.press('Enter')
+  await page.getByText('樱花').waitFor()
+  await page.getByRole('button', { name: '结束搜索' }).click()
+  await row('books').waitFor()
+})
+
+test('a tag goes alone or with its memos, after a question', async () => {
+  await choose('R&D', '删除标签', '仅删除标签')
+  await page.getByRole('button', { name: '确定移除' }).click()
+  await row('R&D').waitFor({ state: 'detached' })
+  await page.getByText('lab').waitFor()
+
+  await choose('balcony', '删除标签', '删除标签和笔记')
+  await page.getByText('删除 #balcony 及此标签下的 2 条笔记').waitFor()
+  await page.getByRole('button', { name: '确定删除' }).click()
+  await page.getByText('weed').waitFor({ state: 'detached' })
+  await page.getByRole('button', { name: '撤销' }).click()
+  await row('balcony').waitFor()
+  await page.getByText('weed').waitFor()
+})
