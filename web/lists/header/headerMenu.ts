@@ -39,7 +39,7 @@ function sortEntry(): BreadcrumbMenuEntry {
     isChosen: condition === store.sortCondition,
     run: () => store.setSortCondition(condition),
   }))
-  return choiceEntry('components.MemoList.sortingMethod', 'sort', choices)
+  return choiceEntry('components.MemoList.sortingMethod', 'sorting', choices)
 }
 
 function sourceEntry(): BreadcrumbMenuEntry {

@@ -65,11 +65,11 @@ export function cardMenu(
     run: () => undefined,
   })
   if (isInBin)
-    return [[entry(0, 'restore', 'retry', 'restore'), entry(0, 'forceDelete', 'delete', 'force-delete')]]
+    return [[entry(0, 'restore', 'history', 'restore'), entry(0, 'forceDelete', 'delete', 'force-delete')]]
 
   const entries: CardMenuEntry[] = [
     entry(20, 'edit', 'edit', 'edit'),
-    entry(30, 'copy', 'copy', 'copy'),
+    entry(30, 'copy', 'copyMemo', 'copy'),
     entry(160, 'copy_link', 'icon-link', 'copy-link'),
     ...menuEntriesOf('memo', memo).map((offered) => ({ order: 0, ...offered })),
   ]
