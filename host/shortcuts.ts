@@ -11,12 +11,16 @@ interface ShortcutAction {
   /** Where the current key lies; menus show the same one. */
   globalKey: keyof GlobalHotkeys
   /** Absent for a key that only menus use. */
-  run?: (app: AppManager) => void
+  run?: (app: AppManager) => unknown
   notOn?: SystemName
 }
 
 export const globalShortcutActions: Readonly<Record<string, ShortcutAction>> = {
-  new: { globalKey: 'trayHotKey' },
+  new: {
+    globalKey: 'trayHotKey',
+    run: ({ tray, windowManager }) => tray.isCreated && windowManager.trayWindow.toggle(),
+    notOn: 'ohos',
+  },
   open: {
     globalKey: 'openHotKey',
     run: ({ windowManager }) => windowManager.mainWindow.toggleWindow(),

@@ -48,6 +48,14 @@ export interface HostCommands {
   'page-view': 'rendered' | 'painted'
   /** What a page wrote to its console: the method's name and its arguments as texts. */
   'page-console': { method: ConsoleMethod; values: readonly string[] }
+  /** Hides the quick-note window. */
+  closeTrayWindow: void
+  /** Keeps the quick-note window on top of others, or no longer. */
+  pin: boolean
+  /** The height that the quick-note window needs to show its whole text. */
+  'resize-tray': { height: number }
+  /** A memo of the quick-note window is stored: the window goes, and the main page sends the memo on. */
+  'tray-memo-created': { slug: string }
   'window-transfer:result': { id: string; ok: boolean; retry?: boolean }
   'boot-recovery:ready': void
 }

@@ -11,6 +11,7 @@ import { isText } from '@common/checks'
 import { applicationChannels } from '../channels/application'
 import { logChannels } from '../channels/logs'
 import { preferenceChannels } from '../channels/preferences'
+import { quickNoteChannels } from '../channels/quickNote'
 import { IpcHub } from '../channels/ipcHub'
 import type { HostConfiguration } from '../configuration'
 import { folderNames } from '../folders'
@@ -96,6 +97,7 @@ export class AppManager {
     this.ipcHub.register(
       applicationChannels(this),
       preferenceChannels(this),
+      quickNoteChannels(this),
       logChannels(userDataFolder),
       transferChannels,
     )

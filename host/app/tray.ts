@@ -11,27 +11,39 @@ const ICONS = {
   linux: 'icons/tray.png',
 } as const
 
-/** The icon in the panel of the desktop. It stands there while somebody is signed in. */
+/** The icon in the panel of the desktop. It stands there while somebody is signed in, and the quick-note window with it. */
 export class AppTray {
-  private isCreated = false
+  isCreated = false
 
   constructor(private readonly app: AppManager) {}
 
   create(): void {
-    const { desktop, configuration, menuManager, windowManager, store } = this.app
-    if (this.isCreated || store.get('trayFeature', 'newNote', isTrayFeature) === 'close') return
+    const { desktop, configuration, menuManager, windowManager } = this.app
+    if (this.isCreated || this.feature === 'close') return
     this.isCreated = true
     desktop.tray.show({
       icon: join(configuration.pagesFolder, ICONS[desktop.system]),
       tooltip: 'kovra',
       menu: () => menuManager.trayMenu(),
-      activate: () => windowManager.mainWindow.showWindow(),
+      activate: () => this.activate(),
     })
+    windowManager.trayWindow.createSoon()
+  }
+
+  private get feature() {
+    return this.app.store.get('trayFeature', 'newNote', isTrayFeature)
+  }
+
+  private activate(): void {
+    const { mainWindow, trayWindow } = this.app.windowManager
+    if (this.feature === 'newNote') trayWindow.toggle()
+    else mainWindow.showWindow()
   }
 
   remove(): void {
     if (!this.isCreated) return
     this.isCreated = false
+    this.app.windowManager.trayWindow.remove()
     this.app.desktop.tray.hide()
   }
 }

@@ -149,11 +149,11 @@ export class AppMenuManager {
   /** What both the File menu and the tray menu begin with. */
   private openingItems(): readonly MenuItem[] {
     const { shared, windowManager } = this.app
-    const { mainWindow } = windowManager
+    const { mainWindow, trayWindow } = windowManager
     const keyOf = (key: string): string | undefined => (this.isOhos ? undefined : key)
+    const writeNote = (): void => (trayWindow.win ? trayWindow.show() : mainWindow.showWindow())
     return [
-      // Shows the main window, whose editor then takes the focus.
-      action(this.t('tray.show'), () => mainWindow.showWindow(), keyOf(shared.trayHotKey)),
+      action(this.t('tray.show'), writeNote, keyOf(shared.trayHotKey)),
       action(
         this.t('tray.open'),
         () => (this.isOhos ? mainWindow.toggleWindow() : mainWindow.showWindow()),

@@ -18,7 +18,7 @@ function overlap(a: Rectangle, b: Rectangle): Size {
   return { width: Math.max(width, 0), height: Math.max(height, 0) }
 }
 
-function primaryOf(displays: readonly Display[]): Display {
+export function primaryOf(displays: readonly Display[]): Display {
   const primary = displays.find(({ isPrimary }) => isPrimary) ?? displays[0]
   if (!primary) throw new Error('The desktop has no display')
   return primary

@@ -2,17 +2,20 @@ import type { AppManager } from '../app/appManager'
 import type { DesktopWindow, WindowOptions } from '../platform/desktop'
 import { applyWindowBackground, windowBackgroundColor, type EffectiveTheme } from './background'
 import { MainWindowController } from './mainWindow'
+import { TrayWindowController } from './quickNoteWindow'
 import { WindowRegistry } from './windowRegistry'
 
 /** Holds the controller of each kind of window. */
 export class WindowManager {
   readonly registry: WindowRegistry
   readonly mainWindow: MainWindowController
+  readonly trayWindow: TrayWindowController
   private readonly pageWindows = new Set<DesktopWindow>()
 
   constructor(private readonly app: AppManager) {
     this.registry = new WindowRegistry(app.store)
     this.mainWindow = new MainWindowController(app)
+    this.trayWindow = new TrayWindowController(app)
   }
 
   createAllWindows(): void {

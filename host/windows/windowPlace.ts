@@ -16,6 +16,8 @@ export class WindowPlace {
     private readonly store: StoreManager,
     private readonly key: string,
     private readonly defaultSize: Size,
+    /** What to remember, where a window is larger for a while than its user wants it. */
+    private readonly boundsOf = ({ state }: DesktopWindow): Rectangle => state.bounds,
   ) {}
 
   /** In the middle of the screen when the place is unknown, or on a display that is gone since. */
@@ -45,9 +47,9 @@ export class WindowPlace {
 
   save(window: DesktopWindow): void {
     this.cancelSaving()
-    const { bounds, isMinimised, isMaximised, isFullScreen } = window.state
+    const { isMinimised, isMaximised, isFullScreen } = window.state
     if (isMinimised) return
-    const { x, y, width, height } = bounds
+    const { x, y, width, height } = this.boundsOf(window)
     // What a window that fills the screen shrinks back to is the place it had before.
     const place = isMaximised || isFullScreen ? this.read() : { x, y, width, height }
     this.store.set(this.key, { ...place, ...(isMaximised && { isMaximised }) })

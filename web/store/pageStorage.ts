@@ -26,6 +26,8 @@ export interface PageStorage {
   set(key: string, text: string | null): void
   remove(key: string): void
   keys(): string[]
+  /** Tells the key that another window has changed, null for all of them. */
+  onOtherWindowChange: TextStorage['onOtherWindowChange']
   /** True once the account has left this page. */
   readonly isSealed: boolean
   /**
@@ -50,6 +52,7 @@ export function createPageStorage(storage: TextStorage): PageStorage {
     seal: () => void (isSealed = true),
     get: (key) => storage.getItem(key),
     keys: () => storage.keys(),
+    onOtherWindowChange: (listener) => storage.onOtherWindowChange(listener),
     remove: (key) => storage.removeItem(key),
     set(key, text) {
       if (isOver()) return

@@ -10,6 +10,8 @@ export interface Persistence<State = StateTree> {
   pick?: readonly (keyof State)[]
   /** Actions after which nothing is written; what they change is kept with the next action. */
   except?: readonly string[]
+  /** What the user changes in one window holds in all. */
+  isShared?: boolean
 }
 
 declare module 'pinia' {
@@ -43,10 +45,11 @@ export function mergeStored<State>(state: State, stored: unknown): State {
 export function persistModules({ store, options }: PiniaPluginContext): void {
   const { persist } = options
   if (!persist) return
-  const { key = `store:${store.$id}`, pick, except = [] } = persist
+  const { key = `store:${store.$id}`, pick, except = [], isShared } = persist
 
-  const text = pageStorage.get(key)
-  if (text) {
+  const restore = () => {
+    const text = pageStorage.get(key)
+    if (!text) return
     try {
       const restored = mergeStored<StateTree>(store.$state, JSON.parse(text))
       if (typeof store.restoreState === 'function') store.restoreState(restored)
@@ -55,6 +58,8 @@ export function persistModules({ store, options }: PiniaPluginContext): void {
       console.warn(`Failed to restore ${store.$id} from localStorage`, error)
     }
   }
+  restore()
+  if (isShared) pageStorage.onOtherWindowChange((changed) => changed === key && restore())
 
   const save = () => {
     const { $state } = store

@@ -191,5 +191,5 @@ export const useAppStore = defineStore(
       },
     }
   },
-  { persist: {} },
+  { persist: { isShared: true } },
 )

@@ -6,7 +6,7 @@ import { filtersPart } from './filters'
 import { notificationsPart } from './notifications'
 import { preferencesPart } from './preferences'
 import { signOutPart } from './signOut'
-import { initialState } from './state'
+import { followOtherWindows, initialState } from './state'
 import { tagsPart } from './tags'
 import { userSettingsPart } from './userSettings'
 import { viewPart } from './view'
@@ -15,6 +15,7 @@ import { wechatPart } from './wechat'
 /** What many views share: the user, tags, filters, settings, and what the page shows at the moment. */
 export const useRootStore = defineStore('root', () => {
   const state = reactive(initialState())
+  followOtherWindows(state)
   return {
     ...toRefs(state),
     ...accountPart(state),

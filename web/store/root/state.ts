@@ -12,6 +12,7 @@ import {
   asOneOf,
   asText,
   asTexts,
+  pageStorage,
   storedValue,
   type StoredValue,
 } from '../pageStorage'
@@ -173,4 +174,14 @@ export function keep<Name extends keyof StoredFields>(
   Object.assign(state, { [name]: value })
   const handle: { write(value: never): void } = stored[name]
   handle.write(value as never)
+}
+
+/** What the user chooses in one window holds in all. A change of the user is another matter: the page starts anew. */
+export function followOtherWindows(state: RootState): void {
+  pageStorage.onOtherWindowChange((key) => {
+    if (key === 'theme' || key === 'hotkeys') Object.assign(state, { [key]: stored[key].read() })
+    if (key !== 'me') return
+    const me = stored.me.read()
+    if (me && me.id === state.me?.id) state.me = me
+  })
 }

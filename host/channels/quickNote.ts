@@ -1,0 +1,35 @@
+/** What the page of the quick-note window asks for, and the main page for it. */
+import { isFlag, isNumber, isRecord, isText } from '@common/checks'
+import type { DetachedDraft, HostCommands } from '@common/host/messages'
+import type { AppManager } from '../app/appManager'
+import { command, nothing, request, type Channel } from './ipcHub'
+
+const isHeight = (value: unknown): value is HostCommands['resize-tray'] =>
+  isRecord(value) && isNumber(value.height)
+
+const isStoredMemo = (value: unknown): value is HostCommands['tray-memo-created'] =>
+  isRecord(value) && isText(value.slug) && value.slug !== ''
+
+const isAnchor = (value: unknown): boolean => isRecord(value) && isNumber(value.x) && isNumber(value.y)
+
+const isDraft = (value: unknown): value is DetachedDraft =>
+  isRecord(value) &&
+  (value.content === undefined || isText(value.content)) &&
+  (value.files === undefined || (Array.isArray(value.files) && value.files.every(isRecord))) &&
+  (value.anchor === undefined || isAnchor(value.anchor))
+
+export function quickNoteChannels({ windowManager }: AppManager): readonly Channel[] {
+  const { mainWindow, trayWindow } = windowManager
+  return [
+    command('closeTrayWindow', nothing, () => trayWindow.hide()),
+    command('pin', isFlag, (isOnTop) => trayWindow.pinWindow(isOnTop)),
+    command('resize-tray', isHeight, ({ height }) => trayWindow.resizeTrayWindow(height), {
+      isLogged: false,
+    }),
+    command('tray-memo-created', isStoredMemo, () => {
+      mainWindow.send('sync-now')
+      trayWindow.hide()
+    }),
+    request('editor:detach-draft', isDraft, false, (draft) => trayWindow.openNewNoteWithDraft(draft)),
+  ]
+}

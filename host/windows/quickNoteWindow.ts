@@ -1,0 +1,163 @@
+/**
+ * The quick-note window: a memo written without leaving another program. It is made once somebody is
+ * signed in, and from then on only hidden and shown, so that it is there at once.
+ *
+ * Its page stores the memo in the database that all windows share, so a note needs neither this process
+ * nor the main page to be safe.
+ */
+import type { DetachedDraft } from '@common/host/messages'
+import { isNumber } from '@common/checks'
+import type { AppManager } from '../app/appManager'
+import { EnhancedLogger } from '../log/logging'
+import type { DesktopWindow, Rectangle } from '../platform/desktop'
+import { clampToWorkArea, primaryOf } from './placement'
+import { isInSight, onVisibility } from './visibility'
+import { WindowPlace } from './windowPlace'
+import { windowTransfer } from './windowTransfer'
+
+const SMALLEST = { width: 380, height: 400 }
+const TALLEST_SHARE = 0.85
+/** The main page loads first: nobody writes a quick note in the first moment. */
+const CREATED_AFTER = 1000
+/** A page that dies again so soon would go on dying. */
+const GOOD_RUN = 10_000
+
+const log = new EnhancedLogger('tray')
+
+export class TrayWindowController {
+  win: DesktopWindow | null = null
+  private readonly place: WindowPlace
+  private creating: NodeJS.Timeout | undefined
+  /** The height that the user gave the window, while a long text makes it taller. */
+  private ownHeight: number | null = null
+  /** Heights that the text has asked for: any other one is the user's choice. */
+  private readonly textHeights = new Set<number>()
+
+  constructor(private readonly app: AppManager) {
+    const ownBounds = ({ state }: DesktopWindow): Rectangle => ({
+      ...state.bounds,
+      height: this.ownHeight ?? state.bounds.height,
+    })
+    this.place = new WindowPlace(app.desktop, app.store, 'trayWindowState.bounds', SMALLEST, ownBounds)
+    app.desktop.onDisplaysChange(() => this.comeWithinReach())
+  }
+
+  /** For the task switcher: the window has no frame. */
+  private get title(): string {
+    return `kovra - ${this.app.translator.$t('electron.menu.tray.show')}`
+  }
+
+  createSoon(): void {
+    if (!this.win) this.creating ??= setTimeout(() => this.createWindow(), CREATED_AFTER)
+  }
+
+  private createWindow(): DesktopWindow {
+    clearTimeout(this.creating)
+    this.creating = undefined
+    if (this.win) return this.win
+    const { desktop, windowManager } = this.app
+    const win = windowManager.openPageWindow({
+      role: 'quick-note',
+      title: this.title,
+      bounds: this.place.read(),
+      minimumSize: SMALLEST,
+      hasFrame: false,
+      buttonsAt: { x: 10, y: 10 },
+      worksWhileHidden: true,
+      ...(desktop.system === 'ohos' &&
+        windowManager.mainWindow.win && { parent: windowManager.mainWindow.win }),
+    })
+    this.win = win
+    this.place.follow(win)
+    win.on('close-request', () => this.hide())
+    win.on('closed', () => {
+      if (this.win === win) this.win = null
+    })
+    win.on('state', ({ state }) => {
+      if (!this.textHeights.has(state.bounds.height)) this.ownHeight = null
+    })
+    onVisibility(win, { shown: () => win.send('tray-process-messages', { type: 'show' }) })
+    let loadedAt = Date.now()
+    win.on('page-crashed', ({ reason }) => {
+      log.error('The page of the quick-note window ended', reason)
+      if (Date.now() - loadedAt < GOOD_RUN) return win.destroy()
+      loadedAt = Date.now()
+      win.reload()
+    })
+    win.load('kovra://./index.html/#/tray')
+    return win
+  }
+
+  /** Nothing of a user who is gone may stay: neither the window nor what is written in it. */
+  remove(): void {
+    clearTimeout(this.creating)
+    this.creating = undefined
+    this.win?.destroy()
+    this.win = null
+  }
+
+  // Shown and hidden
+
+  toggle(): void {
+    // A window behind others comes forward first.
+    if (this.win && isInSight(this.win.state) && this.win.state.isFocused) this.hide()
+    else this.show()
+  }
+
+  show(): void {
+    const win = this.createWindow()
+    win.setTitle(this.title)
+    if (win.state.isMinimised) win.restore()
+    win.show()
+    win.focus()
+  }
+
+  hide(): void {
+    if (!this.win) return
+    this.place.save(this.win)
+    this.win.hide()
+  }
+
+  pinWindow(isOnTop: boolean): void {
+    this.win?.setOnTop(isOnTop)
+  }
+
+  /** The display may be gone on which the window stood. */
+  private comeWithinReach(): void {
+    if (!this.win) return
+    this.place.save(this.win)
+    this.win.setBounds(this.place.read())
+  }
+
+  /**
+   * Makes room for the text, downwards as far as the display goes. The window gets no smaller than the user
+   * has made it, and returns to that once the text is gone.
+   */
+  resizeTrayWindow(textHeight: number): void {
+    if (!this.win) return
+    const { desktop } = this.app
+    const { bounds } = this.win.state
+    const own = this.ownHeight ?? bounds.height
+    const limit = Math.round(primaryOf(desktop.displays()).bounds.height * TALLEST_SHARE)
+    const wanted = Math.min(Math.round(textHeight), limit)
+    const fitting = clampToWorkArea(desktop, { ...bounds, height: wanted })
+    const height = Math.max(own, fitting.y + fitting.height - bounds.y)
+    if (height === bounds.height) return
+    this.ownHeight = own
+    this.textHeights.add(own).add(height)
+    this.win.setBounds({ height })
+  }
+
+  // Notes
+
+  /** Answers whether the window has taken the text: only then may the main window let go of it. */
+  async openNewNoteWithDraft({ anchor, ...draft }: DetachedDraft): Promise<boolean> {
+    const win = this.createWindow()
+    if (!isInSight(win.state) && anchor && isNumber(anchor.x) && isNumber(anchor.y)) {
+      const { width, height } = win.state.bounds
+      win.setBounds(clampToWorkArea(this.app.desktop, { ...anchor, width, height }))
+    }
+    this.show()
+    return windowTransfer(win, 'memo-draft', draft)
+  }
+}
