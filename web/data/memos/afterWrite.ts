@@ -24,7 +24,7 @@ export async function afterWrite(
 }
 
 /** Tells whoever shows the memo if its change still waits after a while. */
-export function checkMemoSyncStatusDelayed(
+function checkMemoSyncStatusDelayed(
   context: DataContext,
   { id }: MemoRecord,
   delay = SYNC_EXPECTED_MS,

@@ -77,7 +77,7 @@ export async function restoreMemo(context: DataContext, { slug }: Named): Promis
   return true
 }
 
-export const revived = (memo: MemoRecord): MemoRecord =>
+const revived = (memo: MemoRecord): MemoRecord =>
   Object.assign(memo, { deleted_at: null, deleted_at_long: 0, pin: 0 })
 
 /** Refreshes the memos that link to this one, and those that it links to. */

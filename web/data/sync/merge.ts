@@ -122,7 +122,7 @@ function pathOf(
 }
 
 /** A restore that an earlier version of the client applied here and never heard confirmed. */
-export const isIncompleteRestoreMemo = (memo: MemoRecord): boolean => !!memo.deleted_at && isLive(memo)
+const isIncompleteRestoreMemo = (memo: MemoRecord): boolean => !!memo.deleted_at && isLive(memo)
 
 // A tag ends where markup begins: otherwise all text behind it would count as tag.
 const withoutTags = (content: string) => content.replace(/#[^\s<#]+/g, '').trim()

@@ -14,7 +14,7 @@ const MOST_SILENT_REQUESTS = 3
 const SESSION_ENDED: number[] = [ServiceCode.tokenRejected, ServiceCode.tokenExpired]
 
 /** The run ends here: the connection is gone, or someone stopped it. Nothing is lost, the next run goes on. */
-export class SyncStopped extends Error {
+class SyncStopped extends Error {
   override name = 'SyncStopped'
 }
 
