@@ -1,3 +1,4 @@
+import { isNumber } from '@common/checks'
 import { createServices, type ClientEnvironment, type PageState, type Services } from '@web/services'
 import type { DataContext } from './context'
 import { LocalDatabase } from './database'
@@ -111,7 +112,12 @@ export function createDataLayer(services: Services): DataLayer {
     if (newVersion) reportNewerDatabase()
   })
 
-  const sync = createSync(context, ready)
+  /** What waits for the service is its owner's: it must not travel with a session that may be another's. */
+  async function readyToSync(): Promise<void> {
+    await ready()
+    if (!isNumber(getUser(context)?.id)) throw new Error('Nobody knows yet whose session this is')
+  }
+  const sync = createSync(context, readyToSync)
   const ending = [
     followWrites(context),
     networkManager.onBackOnline(() => void sync.sync()),

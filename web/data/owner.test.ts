@@ -1,7 +1,7 @@
 import { IDBFactory, IDBKeyRange } from 'fake-indexeddb'
 import { beforeEach, expect, test } from 'vitest'
 import { createServices } from '@web/services'
-import { createTestPage, SimulatedBrowser } from '@web/services/testing'
+import { createTestPage, ScriptedService, SimulatedBrowser, testAuth } from '@web/services/testing'
 import { createDataLayer, type DataLayer } from './client'
 
 const ANA = 1
@@ -66,4 +66,18 @@ test('a memo written while its user signs out reaches nobody else', async () => 
   page.close()
   expect(await contentsFor(BEN)).toEqual([])
   expect(await contentsFor(ANA)).toEqual([])
+})
+
+test('a session of nobody known sends nothing of the last owner to the service', async () => {
+  const service = new ScriptedService()
+  browser = new SimulatedBrowser({ fetch: service.fetch })
+  const anas = openAs(ANA)
+  await write(anas, '<p>of Ana</p>')
+  anas.close()
+
+  const page = openAs(null)
+  page.context.services.authSession.applyAuth(testAuth())
+  await expect(page.DBUtil.syncWithPromise()).rejects.toThrow('whose session')
+  expect(service.requests).toEqual([])
+  page.close()
 })

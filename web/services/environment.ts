@@ -118,6 +118,8 @@ export interface PageState {
   setApiEnvironment(environment: ApiEnvironment): void
   /** Changes fields of the signed-in user, a renewed access token for instance. */
   updateUser(changes: Partial<User>): void
+  /** The session changes hands: nobody is known until the service has said whose it is now. */
+  forgetUser(): void
   /** The service ended the session. Work that is not synced yet stays, for its owner. */
   endSession(reason: string): void
   /** A value of the preferences, "flexSearchEnabled" for instance. */

@@ -8,6 +8,7 @@ export const createPageState = (): PageState => ({
   user: () => useRootStore().me,
   language: pageLanguage,
   updateUser: (changes) => useRootStore().setMe(changes),
+  forgetUser: () => useRootStore().forgetMe(),
   endSession: () => void useRootStore().removeMe({ keepsWork: true }),
 
   apiEnvironment: () => useApiEnvStore().env,

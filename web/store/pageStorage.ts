@@ -35,6 +35,8 @@ export interface PageStorage {
    * change the store; without the seal they would write the former user's data back.
    */
   seal(): void
+  /** Somebody signs in on this page: what it writes from now on is theirs. A sealed page stays sealed. */
+  beginSession(): void
 }
 
 /** Grows with every sign-out, and outlasts everything. */
@@ -42,7 +44,7 @@ export const SESSION_GENERATION = 'kovra_auth_gen'
 
 export function createPageStorage(storage: TextStorage): PageStorage {
   let isSealed = false
-  const generation = storage.getItem(SESSION_GENERATION)
+  let generation = storage.getItem(SESSION_GENERATION)
   /** Another window may have signed the user out already: the news takes a moment to arrive. */
   const isOver = () => isSealed || storage.getItem(SESSION_GENERATION) !== generation
   return {
@@ -50,6 +52,7 @@ export function createPageStorage(storage: TextStorage): PageStorage {
       return isSealed
     },
     seal: () => void (isSealed = true),
+    beginSession: () => void (generation = storage.getItem(SESSION_GENERATION)),
     get: (key) => storage.getItem(key),
     keys: () => storage.keys(),
     onOtherWindowChange: (listener) => storage.onOtherWindowChange(listener),

@@ -9,6 +9,7 @@ import type { SignInData } from './signInAnswer'
  */
 export async function enter(data: SignInData): Promise<boolean> {
   const root = useRootStore()
+  root.forgetMe()
   if (!data.auth?.access_token) {
     root.setMe(data)
     return authSession.hasSession()

@@ -62,6 +62,7 @@ export function createUrlAuthAdoption(
     { isInApp, isRenewedByApp }: { isInApp: boolean; isRenewedByApp: boolean },
   ): boolean {
     const apply = () => {
+      if (token !== authSession.getAccessToken()) page.forgetUser()
       const auth = { access_token: token, refresh_token: refreshToken }
       authSession.applyAuth(auth, { force: true, replaceRefreshToken: true, ignoreExpiry: isRenewedByApp })
       // A token alone does not say whose it is.

@@ -23,6 +23,7 @@ export function createTestPage(user: Partial<User> | null = null): TestPage {
     apiEnvironment: () => environment,
     setApiEnvironment: (next) => void (environment = next),
     updateUser: (changes) => void (signedIn = { ...signedIn, ...changes } as User),
+    forgetUser: () => void (signedIn = null),
     endSession: (reason) => {
       signedIn = null
       page.endedBecause.push(reason)

@@ -47,6 +47,11 @@ export function accountPart(state: RootState) {
     isApplePrivateEmail: computed(() => Boolean(state.me?.email?.endsWith(APPLE_RELAY))),
 
     setMe,
+    /** Somebody signs in: what is known of a user before them must not count for them. */
+    forgetMe() {
+      pageStorage.beginSession()
+      keep(state, 'me', null)
+    },
     updateUserInfo: setMe,
     getUser,
 
