@@ -3,6 +3,7 @@ export { default as Memo } from './card/Memo.vue'
 export { deleteMemos } from './card/deletion'
 export type { MemoCardEvents, MemoCardProps, ThreadView } from './card/memoCard'
 export { default as SelectionMark } from './card/SelectionMark.vue'
+export { displayedUpdatedAt, toMinute } from './card/times'
 
 export { MemoUtil } from './content/memoUtil'
 export { memoHtmlToPlainText } from './content/plainText'

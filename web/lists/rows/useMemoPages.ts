@@ -29,6 +29,8 @@ export function useMemoPages({ read, readPinned }: MemoSource) {
   const loadingMore = ref(false)
   /** How many results of the query the list has read. */
   let offset = 0
+  /** Another list is on its way. */
+  let begin: (() => void) | undefined
   let loadMemosRequestId = 0
 
   const isIn = (list: readonly MemoRecord[]) => (memo: MemoRecord) =>
@@ -45,26 +47,27 @@ export function useMemoPages({ read, readPinned }: MemoSource) {
   }
 
   /**
-   * Reads the list anew, as far as it is shown. `fromTop` begins another list, which takes the place of this one
-   * once it is there. Answers false when that failed, or when the list has been read once more since.
+   * Reads the list anew, as far as it is shown. With `onBegin` it reads the first page of another one, and calls
+   * that as the new memos take the place of the old.
    */
-  async function loadMemos({ fromTop = false } = {}): Promise<boolean> {
+  async function loadMemos(onBegin?: () => void): Promise<void> {
     const id = ++loadMemosRequestId
     loading.value = true
+    begin = onBegin ?? begin
     try {
-      const wanted = Math.max(fromTop ? 0 : offset, PAGE_SIZE)
+      const wanted = Math.max(begin ? 0 : offset, PAGE_SIZE)
       const [page, pinned] = await Promise.all([readFrom(0, wanted), readPinned?.() ?? []])
-      if (id !== loadMemosRequestId) return false
+      if (id !== loadMemosRequestId) return
       const isPinned = isIn(pinned)
       pinnedMemos.value = pinned
       memos.value = page.memos.filter((memo) => !isPinned(memo))
       total.value = page.total
       offset = page.memos.length
       end.value = offset < wanted
-      return true
+      begin?.()
+      begin = undefined
     } catch (error) {
       console.error('The memo list could not be read', error)
-      return false
     } finally {
       if (id === loadMemosRequestId) loading.value = false
     }

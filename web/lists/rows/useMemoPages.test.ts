@@ -1,0 +1,88 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { MemoRecord } from '@web/data'
+import { useMemoPages } from './useMemoPages'
+
+const memo = (id: number, changes: Partial<MemoRecord> = {}) =>
+  ({ id, slug: `m${id}`, ...changes }) as MemoRecord
+const memosUpTo = (count: number) => Array.from({ length: count }, (_, id) => memo(id + 1))
+
+/** What the database holds, in the order of the list. */
+let stored: MemoRecord[]
+let pinned: MemoRecord[]
+beforeEach(() => {
+  stored = memosUpTo(50)
+  pinned = []
+})
+
+const openList = () =>
+  useMemoPages({
+    read: async (offset, limit) => ({ total: stored.length, memos: stored.slice(offset, offset + limit) }),
+    readPinned: async () => pinned,
+  })
+const idsOf = ({ memos }: ReturnType<typeof openList>) => memos.value.map(({ id }) => id)
+const allIds = () => stored.map(({ id }) => id)
+
+test('pages follow each other until the end, without the pinned memos in them', async () => {
+  pinned = [stored[2]!, stored[30]!]
+  const list = openList()
+  await list.loadMemos()
+  for (let page = 0; page < 4; page++) await list.loadMoreMemos()
+  expect(idsOf(list)).toEqual([3, 31, ...allIds().filter((id) => id !== 3 && id !== 31)])
+  expect(list.end.value).toBe(true)
+})
+
+test('what comes and goes meanwhile is neither read twice nor left out', async () => {
+  const list = openList()
+  await list.loadMemos()
+  stored.unshift(memo(100))
+  list.addOnTop(stored[0]!, true)
+  list.remove(stored.splice(5, 1)[0]!)
+  for (let page = 0; page < 2; page++) await list.loadMoreMemos()
+  expect(idsOf(list)).toEqual(allIds())
+})
+
+test('a memo keeps its place when the service gives it another slug', async () => {
+  const list = openList()
+  await list.loadMemos()
+  list.replace(memo(2, { slug: 'real', fake_slug: 'm2', content: 'new' }))
+  expect(list.memos.value[1]).toMatchObject({ slug: 'real', content: 'new' })
+})
+
+test('reading anew reaches as far as before; another list begins with its first page', async () => {
+  const list = openList()
+  await list.loadMemos()
+  await list.loadMoreMemos()
+  await list.loadMemos()
+  expect(idsOf(list)).toHaveLength(40)
+  const onBegin = vi.fn()
+  // A change of the data may ask for the list once more.
+  await Promise.all([list.loadMemos(onBegin), list.loadMemos()])
+  expect(idsOf(list)).toHaveLength(20)
+  expect(onBegin).toHaveBeenCalledOnce()
+})
+
+test('a late answer changes nothing, and a failed one can be asked for again', async () => {
+  const answers: ((count: number) => void)[] = []
+  const list = useMemoPages({
+    read: () =>
+      new Promise((resolve, reject) =>
+        answers.push((count) =>
+          count ? resolve({ total: count, memos: memosUpTo(count) }) : reject(new Error('damaged')),
+        ),
+      ),
+  })
+  const first = list.loadMemos()
+  const second = list.loadMemos()
+  answers[1]!(2)
+  await second
+  answers[0]!(5)
+  await first
+  expect(list.memos.value).toHaveLength(2)
+
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const third = list.loadMemos()
+  answers[2]!(0)
+  await third
+  expect(list.memos.value).toHaveLength(2)
+  expect(list.loading.value).toBe(false)
+})
