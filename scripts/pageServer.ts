@@ -4,6 +4,7 @@ import { readFile, stat } from 'node:fs/promises'
 import { createServer, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { join, normalize } from 'node:path'
+import { pipeline } from 'node:stream'
 import { parseArgs } from 'node:util'
 import { localConfiguration, preparePage } from '@common/pages/configuration'
 import { contentTypeOf } from '@common/pages/contentTypes'
@@ -38,15 +39,17 @@ async function serve(url: string, response: ServerResponse): Promise<void> {
     response.writeHead(200, { ...headers, 'cache-control': 'no-cache' }).end(page)
     return
   }
-  const { size } = await stat(file)
+  const information = await stat(file)
+  if (!information.isFile()) return refuse(response, 404)
   // Built files carry their content's hash in their name.
   const isLasting = path.startsWith('/assets/')
   response.writeHead(200, {
     ...headers,
-    'content-length': size,
+    'content-length': information.size,
     'cache-control': isLasting ? 'max-age=31536000, immutable' : 'no-cache',
   })
-  createReadStream(file).pipe(response)
+  // Also closes the file of a reader who leaves.
+  pipeline(createReadStream(file), response, () => undefined)
 }
 
 /** The service answers only pages that it knows of. It may start after this server, or again. */

@@ -28,6 +28,12 @@ async function openAs(email: string, former?: Page): Promise<Page> {
 
 const stored = (page: Page) => page.evaluate(() => ({ ...localStorage }) as Record<string, string>)
 
+test('the page server answers nothing but files of the pages, and goes on', async () => {
+  const statusOf = async (path: string) => (await fetch(pages.address + path)).status
+  const outside = '/..%2f..%2fpackage.json'
+  expect([await statusOf('/assets'), await statusOf(outside), await statusOf('/')]).toEqual([404, 404, 200])
+})
+
 test('without a session the home page leads to sign-in, and is remembered', async () => {
   const page = await pages.open('/#/mine?tag=x')
   await page.waitForURL('**/#/login')
