@@ -30,6 +30,22 @@ test('every icon of the folder stands once in the page', () => {
   expect(document.querySelectorAll('symbol:not([viewBox])')).toHaveLength(0)
 })
 
+test('every icon that a view names is there', () => {
+  const views = import.meta.glob<string>(['../**/*.{vue,ts}', '!../**/*.test.ts'], {
+    query: '?raw',
+    import: 'default',
+    eager: true,
+  })
+  const NAMED = /[\s{](?:icon|icon-class)="([\w-]+)"|\b(?:icon|iconClass): '([\w-]+)'|#icon-([\w-]+)/g
+  const missing = Object.entries(views).flatMap(([file, text]) =>
+    [...text.matchAll(NAMED)]
+      .map(([, attribute, value, reference]) => attribute ?? value ?? reference!)
+      .filter((name) => !iconNames.includes(name))
+      .map((name) => `${file}: ${name}`),
+  )
+  expect(missing).toEqual([])
+})
+
 function draw(props: object) {
   const onClick = vi.fn()
   const place = document.createElement('div')

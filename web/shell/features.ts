@@ -11,7 +11,7 @@
  *       sheets: { tag_sort: { load: () => import('./TagSortSheet.vue') } },
  *
  *       // An entry in the menu of another feature.
- *       menuEntries: { user: [{ text: 'settings.title', icon: 'settings', run: () => openSheet('settings') }] },
+ *       menuEntries: { user: [{ text: 'settings.title', icon: 'setting', run: () => openSheet('settings') }] },
  *
  *       hotkeys: { agent: toggleAgent },
  *       links: { agent_chat: openAgentLink },
