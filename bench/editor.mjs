@@ -71,7 +71,7 @@ export async function measureEditor({ engines, report }) {
     page.use(view)
     try {
       const round = (value) => Math.round(value * 100) / 100
-      for (const { name, size, ms, floorMs, medians } of await page.result)
+      for (const { name, size, ms, floorMs } of await page.result)
         report({
           name,
           engine,
@@ -79,7 +79,6 @@ export async function measureEditor({ engines, report }) {
           ms: round(ms),
           floorMs: round(floorMs),
           ratio: round(ms / floorMs),
-          medians,
         })
     } finally {
       await view.close()

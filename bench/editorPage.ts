@@ -7,7 +7,7 @@ import { KoEditor } from '@web/editor'
 import { startSamplePage } from '@web/shell/samplePage'
 
 const LONGEST = 30_000
-const ROUNDS = 6
+const ROUNDS = 7
 /** What the keys leave behind, so that no key is lost unseen. */
 const TYPED_END = 'the end.'
 
@@ -83,17 +83,17 @@ const percentile = (times: number[], share: number) =>
   times.sort((a, b) => a - b)[Math.floor(times.length * share)]!
 
 async function run() {
-  const times = new Map<Memo, number[]>()
+  // The 95th percentile of each round. Of the rounds the middle one counts: in others the machine was busy.
+  const rounds = new Map<Memo, number[]>()
   for (let round = 0; round < ROUNDS; round++)
     for (const memo of Object.keys(contents) as Memo[])
-      times.set(memo, [...(times.get(memo) ?? []), ...(await measure(memo, round))])
-  const floorMs = percentile(times.get('empty')!, 0.95)
+      rounds.set(memo, [...(rounds.get(memo) ?? []), percentile(await measure(memo, round), 0.95)])
+  const ms = (memo: Memo) => percentile(rounds.get(memo)!, 0.5)
   return (['long', 'one paragraph'] as const).map((memo) => ({
     name: `a key in the editor, ${memo === 'long' ? 'long memo' : memo}`,
     size: LONGEST,
-    ms: percentile(times.get(memo)!, 0.95),
-    floorMs,
-    medians: [memo, 'empty' as const].map((each) => percentile(times.get(each)!, 0.5)),
+    ms: ms(memo),
+    floorMs: ms('empty'),
   }))
 }
 

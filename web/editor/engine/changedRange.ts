@@ -27,6 +27,9 @@ export function forEachTextBlock(
   { from, to }: { from: number; to: number },
   visit: (block: Node, start: number) => void,
 ): void {
+  // Most keys change a single block: nothing else is looked at.
+  const $from = doc.resolve(from)
+  if ($from.parent.isTextblock && to <= $from.end()) return visit($from.parent, $from.start())
   doc.nodesBetween(Math.max(0, from - 1), Math.min(doc.content.size, to + 1), (node, position) => {
     if (node.isTextblock) visit(node, position + 1)
     return !node.isTextblock

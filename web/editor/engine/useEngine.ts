@@ -15,6 +15,27 @@ export interface Formats {
   orderedList: boolean
 }
 
+function formatsIn({ doc, schema, selection, storedMarks }: EditorState): Formats {
+  const { $from, from, to, empty } = selection
+  const marks = storedMarks ?? $from.marks()
+  const has = (name: string) => {
+    const mark = schema.marks[name]!
+    return empty ? !!mark.isInSet(marks) : doc.rangeHasMark(from, to, mark)
+  }
+  let list = ''
+  for (let depth = $from.depth; depth > 0 && !list; depth--) {
+    const { name } = $from.node(depth).type
+    if (name.endsWith('List')) list = name
+  }
+  return {
+    bold: has('bold'),
+    underline: has('underline'),
+    highlight: has('highlight'),
+    bulletList: list === 'bulletList',
+    orderedList: list === 'orderedList',
+  }
+}
+
 interface EngineOptions {
   extensions: Extensions
   /** Read when the view is mounted. */
@@ -59,7 +80,7 @@ export function useEngine(element: Readonly<ShallowRef<HTMLElement | null>>, opt
       },
       onBlur: options.onBlur,
       onTransaction: () => {
-        for (const name of Object.keys(formats) as (keyof Formats)[]) formats[name] = engine.isActive(name)
+        Object.assign(formats, formatsIn(engine.state))
       },
     })
     engine.mount({ mount: element.value! })
