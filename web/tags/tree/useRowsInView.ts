@@ -40,5 +40,5 @@ export function useRowsInView(
     document.removeEventListener('scroll', look, { capture: true })
     window.removeEventListener('resize', look)
   })
-  return { drawn, look }
+  return drawn
 }
