@@ -7,12 +7,11 @@ const SECRET_NAME = /token$|password|passcode|secret|authorization/i
  * users attach the files to their feedback.
  */
 export function maskSecrets(line: string): string {
-  return line
-    .replace(/\bBearer\s+[\w.|~+/=-]+/gi, 'Bearer ***')
-    .replace(
-      /(\w*(?:token|password|passcode|secret|authorization|signature)["']?\s*[:=]\s*)("(?:[^"\\]|\\.)*"|'(?:[^'\\]|\\.)*'|[^\s"'&,;)}\]]+)/gi,
-      '$1***',
-    )
+  return line.replace(/\bBearer\s+[\w.|~+/=-]+/gi, 'Bearer ***').replace(
+    // A quoted value ends at a quote like its first: JSON inside JSON has backslashes before both.
+    /(\w*(?:token|password|passcode|secret|authorization|signature)\\*["']?\s*[:=]\s*)(?:(\\*)(["']).*?(?:(?<!\\)\2\3|$)|[^\s"'&,;)}\]]+)/gim,
+    '$1***',
+  )
 }
 
 /** A copy that is safe to log: the text of a memo becomes "*", at any depth. */
