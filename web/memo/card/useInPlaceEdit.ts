@@ -2,7 +2,7 @@
 import { shallowRef } from 'vue'
 import { DBUtil, type MemoRecord } from '@web/data'
 import type { ClickRelPos, KoEditorProps } from '@web/editor'
-import { $confirm } from '@web/kit'
+import { messageBoxConfirm } from '@web/kit'
 import { environment } from '@web/services'
 import { pageStorage } from '@web/store'
 import type { Translate } from './times'
@@ -26,34 +26,41 @@ export function useInPlaceEdit(t: Translate) {
   /** What the editor begins with; null while the card shows the memo. */
   const editing = shallowRef<KoEditorProps | null>(null)
 
-  async function begin(memo: MemoRecord, clickRelPos: ClickRelPos | undefined, isDirect: boolean) {
+  /** Answers whether the memo is being edited now. */
+  async function begin(
+    memo: MemoRecord,
+    clickRelPos: ClickRelPos | undefined,
+    isDirect: boolean,
+  ): Promise<boolean> {
     const draft = draftOf(memo)
-    const goesOn = draft !== null && (await wantsDraft())
-    if (draft !== null && !goesOn) await discardDraft(memo, draft)
+    const answer = draft === null ? null : await askAboutDraft()
+    // Whoever only closes the question has decided nothing: the draft waits.
+    if (answer === 'close') return false
+    if (draft !== null && answer === 'cancel') await discardDraft(memo, draft)
+    const continued = answer === 'confirm' ? draft : null
     // The memo stays in sight until the editor can take its place.
     await loadEditor()
     editing.value = {
       memo_slug: memo.slug,
       memo_id: memo.id,
       draftKey: draftKeyOf(memo),
-      initContent: goesOn ? draft : memo.content,
+      initContent: continued ?? memo.content,
       originalContent: memo.content,
       initFiles: memo.files,
       autoFocus: true,
-      clickRelPos: goesOn ? undefined : clickRelPos,
+      clickRelPos: continued === null ? clickRelPos : undefined,
       http_direct: isDirect,
     }
+    return true
   }
 
-  const wantsDraft = () =>
-    $confirm(t('components.Memo.draftConfirmMsg'), t('components.Memo.draftConfirmTitle'), {
+  const askAboutDraft = () =>
+    messageBoxConfirm(t('components.Memo.draftConfirmMsg'), {
+      title: t('components.Memo.draftConfirmTitle'),
       confirmButtonText: t('components.Memo.draftConfirmOk'),
       cancelButtonText: t('components.Memo.draftConfirmCancel'),
-      type: 'warning',
-    }).then(
-      () => true,
-      () => false,
-    )
+      returnAction: true,
+    })
 
   /** It stays among the memo's saved states: nothing that was written is lost by one click. */
   async function discardDraft(memo: MemoRecord, content: string) {
