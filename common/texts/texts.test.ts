@@ -12,9 +12,9 @@ const isObject = (value: unknown): value is TextTree => typeof value === 'object
 
 test('every text exists in every language, with the same placeholders', () => {
   const faults: string[] = []
-  // A language may do without the number.
+  // A language may do without a number.
   const placeholders = (text: string) =>
-    [...new Set([...text.matchAll(/\{(?!count\})\w+\}/g)].map(([name]) => name))].sort().join()
+    [...new Set([...text.matchAll(/\{(?!\w*count\})\w+\}/gi)].map(([name]) => name))].sort().join()
   const visit = (path: string, node: TextTree) => {
     const isText = Object.values(node).some((value) => typeof value === 'string')
     if (!isText) {
