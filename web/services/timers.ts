@@ -74,6 +74,21 @@ function runLater<Values extends unknown[]>(
   return Object.assign(delayed, { cancel })
 }
 
+/**
+ * Keeps late answers from replacing newer ones:
+ *
+ *     const isNewest = beginNewest()
+ *     const found = await search(words)
+ *     if (isNewest()) rows.value = found
+ */
+export function newestWins(): () => () => boolean {
+  let newest = 0
+  return () => {
+    const own = ++newest
+    return () => own === newest
+  }
+}
+
 /** The page has had time to show itself by then, however busy it is. */
 const LONGEST_WAIT_FOR_REST_MS = 5000
 

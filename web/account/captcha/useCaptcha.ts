@@ -1,5 +1,5 @@
 import { onUnmounted, shallowReactive } from 'vue'
-import { ApiClient, networkManager } from '@web/services'
+import { ApiClient, networkManager, newestWins } from '@web/services'
 
 /** What an image captcha adds to the request that it protects. */
 export interface CaptchaPayload {
@@ -11,13 +11,13 @@ export interface CaptchaPayload {
 /** A picture from the service, and what the user reads in it. The service takes each picture once. */
 export function useCaptcha(address: () => string) {
   const captcha = shallowReactive({ key: '', image: '', code: '', problem: '' })
-  let requests = 0
+  const beginNewest = newestWins()
 
   /** Fetches another picture. Until one comes the old one stays, and what was typed with it. */
   async function getCaptcha({ isSilent = false } = {}): Promise<void> {
-    const request = ++requests
+    const isNewest = beginNewest()
     const outcome = await ApiClient.get<{ code_key: string; image: string }>(address(), {}, { silent: true })
-    if (request !== requests) return
+    if (!isNewest()) return
     if (outcome.kind !== 'done') {
       if (!isSilent) captcha.problem = outcome.message
       return

@@ -6,6 +6,7 @@
  */
 import { computed, ref, shallowRef } from 'vue'
 import type { MemoPage, MemoRecord } from '@web/data'
+import { newestWins } from '@web/services'
 
 const PAGE_SIZE = 20
 /** A long list is read anew in pieces: thousands of memos in one answer would hold up the page. */
@@ -31,7 +32,8 @@ export function useMemoPages({ read, readPinned }: MemoSource) {
   let offset = 0
   /** Another list is on its way. */
   let begin: (() => void) | undefined
-  let loadMemosRequestId = 0
+  const beginNewest = newestWins()
+  let isListNewest = beginNewest()
 
   const isIn = (list: readonly MemoRecord[]) => (memo: MemoRecord) =>
     list.some((other) => isSameMemo(other, memo))
@@ -51,13 +53,13 @@ export function useMemoPages({ read, readPinned }: MemoSource) {
    * that as the new memos take the place of the old.
    */
   async function loadMemos(onBegin?: () => void): Promise<void> {
-    const id = ++loadMemosRequestId
+    const isNewest = (isListNewest = beginNewest())
     loading.value = true
     begin = onBegin ?? begin
     try {
       const wanted = Math.max(begin ? 0 : offset, PAGE_SIZE)
       const [page, pinned] = await Promise.all([readFrom(0, wanted), readPinned?.() ?? []])
-      if (id !== loadMemosRequestId) return
+      if (!isNewest()) return
       const isPinned = isIn(pinned)
       pinnedMemos.value = pinned
       memos.value = page.memos.filter((memo) => !isPinned(memo))
@@ -69,17 +71,17 @@ export function useMemoPages({ read, readPinned }: MemoSource) {
     } catch (error) {
       console.error('The memo list could not be read', error)
     } finally {
-      if (id === loadMemosRequestId) loading.value = false
+      if (isNewest()) loading.value = false
     }
   }
 
   async function loadMoreMemos(): Promise<void> {
     if (end.value || loading.value || loadingMore.value || !offset) return
-    const id = loadMemosRequestId
+    const isNewest = isListNewest
     loadingMore.value = true
     try {
       const page = await readFrom(offset, PAGE_SIZE)
-      if (id !== loadMemosRequestId) return
+      if (!isNewest()) return
       const isShown = isIn([...pinnedMemos.value, ...memos.value])
       memos.value = [...memos.value, ...page.memos.filter((memo) => !isShown(memo))]
       total.value = page.total
