@@ -53,8 +53,7 @@ export function useTagMove() {
       return false
     }
     await syncTagSortNames(oldPath, newPath)
-    const root = useRootStore()
-    for (const parent of tagPrefixes(newPath).slice(0, -1)) root.addExpandedTagValue(parent)
+    keepRowsOpen(oldPath, newPath)
     eventBus.emit('tag-rename')
     eventBus.emit('calcTagTree')
     return true
@@ -165,6 +164,18 @@ const sizeOf = async (node: TagTreeNode) => ({
   memoCount: await DBUtil.getMemoCountByTagName(node.value),
   childCount: countDescendants(node),
 })
+
+/** The tag can be seen at its new place, and what was open below it still is. */
+function keepRowsOpen(oldPath: string, newPath: string): void {
+  const root = useRootStore()
+  const moved = (paths: readonly string[]) =>
+    paths
+      .filter((path) => isSameOrDescendantTag(path, oldPath))
+      .map((path) => replaceTagPrefix(path, oldPath, newPath))
+  const parents = tagPrefixes(newPath).slice(0, -1)
+  for (const path of [...parents, ...moved(root.expandedTagValues)]) root.addExpandedTagValue(path)
+  for (const path of moved(root.expandedPinnedTagValues)) root.addExpandedPinnedTagValue(path)
+}
 
 /** Keeps showing the memos of the chosen tag when that is the moved one, or lies below it. */
 function followSelection(oldPath: string, newPath: string): void {
