@@ -2,7 +2,7 @@ import { isNumber, isRecord, isText } from '@common/checks'
 import { todayLong } from '@common/dates'
 import type { UploadSignature } from '@common/service/records'
 import { textDigest } from '@common/service/signature'
-import type { Failed, Outcome, Refused } from '@web/services'
+import type { ClientEnvironment, Failed, Outcome, Refused } from '@web/services'
 import type { DataContext } from '../context'
 import type { MemoFile } from '../records'
 
@@ -62,7 +62,13 @@ async function storeFile(context: DataContext, request: UploadRequest): Promise<
 
 const done = <Data>(data: Data): Outcome<Data> => ({ kind: 'done', data, message: '' })
 
-const signatureKey = ({ scene }: UploadRequest) => (scene ? `oss_sign_${scene}` : 'oss_sign')
+const SIGNATURE_KEY = 'oss_sign'
+const signatureKey = ({ scene }: UploadRequest) => (scene ? `${SIGNATURE_KEY}_${scene}` : SIGNATURE_KEY)
+
+/** Each lets files into the folder of one account: the service would refuse those of the next. */
+export function forgetUploadSignatures({ storage }: Pick<ClientEnvironment, 'storage'>): void {
+  for (const key of storage.keys()) if (key.startsWith(SIGNATURE_KEY)) storage.removeItem(key)
+}
 
 function keptSignature({ services }: DataContext, request: UploadRequest): UploadSignature | null {
   const { storage, clock } = services.environment
@@ -86,7 +92,11 @@ async function askForSignature(
     },
   )
   if (answer.kind === 'done')
-    services.environment.storage.setItem(signatureKey(request), JSON.stringify(answer.data))
+    try {
+      services.environment.storage.setItem(signatureKey(request), JSON.stringify(answer.data))
+    } catch {
+      // The storage is full: the next upload asks again.
+    }
   return answer
 }
 
