@@ -12,6 +12,9 @@ export const escapeHtml = (text: string) => text.replace(/[&<>"']/g, (sign) => E
 /** Leaves apostrophes as they are. */
 export const escapeHtmlLite = (text: string) => text.replace(/[&<>"]/g, (sign) => ESCAPED[sign] ?? sign)
 
+/** As a text stands in the markup that editors write: with its quotes. */
+export const escapeText = (text: string) => text.replace(/[&<>]/g, (sign) => ESCAPED[sign] ?? sign)
+
 const UNESCAPED: [entity: string, sign: string][] = [
   ['&lt;', '<'],
   ['&gt;', '>'],
@@ -34,6 +37,10 @@ export const plainTextOf = (html: string): string =>
     .replace(/\s+/g, ' ')
     .trim()
 
+/** Puts a backslash before every sign that means something in a pattern. */
+export const escapeExprSpecialWord = (text: string): string =>
+  text.replace(/[-/\\^$*+?.()|[\]{}]/g, (sign) => `\\${sign}`)
+
 export interface TextPart {
   text: string
   isHit: boolean
@@ -41,7 +48,7 @@ export interface TextPart {
 
 /** Cuts a text where one of the words stands, in any letter case. */
 export function markWords(text: string, words: readonly string[]): TextPart[] {
-  const literal = words.filter(Boolean).map((word) => word.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&'))
+  const literal = words.filter(Boolean).map(escapeExprSpecialWord)
   if (!literal.length) return [{ text, isHit: false }]
   return text
     .split(new RegExp(`(${literal.join('|')})`, 'gi'))

@@ -1,4 +1,4 @@
-import { escapeHtmlLite } from '@web/services/text'
+import { escapeText } from '@web/services/text'
 import type { DataContext } from '../context'
 import type { MemoRecord } from '../records'
 
@@ -27,7 +27,7 @@ export function excerpt(content: string, phrase: string): string {
   const text = content.replace(/<\/?p>/g, ' ').replace(/<[^>]*>/g, '')
   const smallLetters = text.toLowerCase()
   const position = Math.max(
-    ...[phrase, escapeHtmlLite(phrase)].map((form) => smallLetters.indexOf(form.toLowerCase())),
+    ...[phrase, escapeText(phrase)].map((form) => smallLetters.indexOf(form.toLowerCase())),
   )
   return position > LEAD ? `...${text.slice(position - LEAD)}` : text
 }

@@ -1,4 +1,5 @@
 /** Renames a tag in a memo's HTML, or takes it out with what that leaves empty. */
+import { escapeExprSpecialWord } from '@web/services/text'
 
 const FORMATTING = /<(\/?)(strong|u|mark)(?:\s[^>]*)?>/gi
 /**
@@ -7,10 +8,6 @@ const FORMATTING = /<(\/?)(strong|u|mark)(?:\s[^>]*)?>/gi
  */
 const ADDRESS_OR_TAG =
   /(https?:\/\/[^\s</#)）]+[^\s<)）]*)|#(?:<\/?(?:strong|u|mark|STRONG|U|MARK)(?:\s[^>]*)?>|(?!https?:\/\/[^\s</#)）])[^<\s#])+/g
-
-/** Puts a backslash before every sign that means something in a pattern. */
-export const escapeExprSpecialWord = (text: string): string =>
-  text.replace(/[-/\\^$*+?.()|[\]{}]/g, (sign) => `\\${sign}`)
 
 /**
  * Recognises "#" and the tag at the start of a text without formatting. What follows must end the tag or,

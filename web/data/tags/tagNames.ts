@@ -1,7 +1,7 @@
-const MARKUP: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;' }
+import { escapeText } from '@web/services/text'
 
-/** A path as memos and tables hold it: as markup, in which quotes stand as they are. */
-export const storedTagPath = (path: string): string => path.replace(/[&<>]/g, (sign) => MARKUP[sign]!)
+/** A path as memos and tables hold it: as markup. */
+export const storedTagPath = (path: string): string => escapeText(path)
 
 /** Tags stand in memos as their HTML does: "a&b" as "a&amp;b". Callers hold either form. */
 export function tagForms(path: string): { plain: string; escaped: string } {

@@ -1,5 +1,5 @@
 /** Marks search words in parsed memo markup. */
-import { escapeExprSpecialWord } from '@web/data/tags/tagContent'
+import { escapeExprSpecialWord } from '@web/services/text'
 import { element } from './nodes'
 
 export const wordsOf = (search: string): string[] => search.split(' ').filter(Boolean)
