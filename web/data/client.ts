@@ -118,7 +118,14 @@ export function createDataLayer(services: Services): DataLayer {
     if (!isNumber(getUser(context)?.id)) throw new Error('Nobody knows yet whose session this is')
   }
   const sync = createSync(context, readyToSync)
+  const { authSession } = services
+  let session = authSession.getGeneration()
   const ending = [
+    // What a sync has still to send is not for the session that follows.
+    authSession.subscribe(() => {
+      if (session !== authSession.getGeneration()) sync.stop()
+      session = authSession.getGeneration()
+    }),
     followWrites(context),
     networkManager.onBackOnline(() => void sync.sync()),
     networkManager.addListener((isOnline) => {

@@ -90,3 +90,21 @@ test('a new owner does not upload into the folder of the last', async () => {
   await contentsFor(BEN)
   expect([...browser.stored.keys()]).toEqual(['me'])
 })
+
+test('a sync ends with the session in which it began', async () => {
+  const service = new ScriptedService()
+  browser = new SimulatedBrowser({ fetch: service.fetch })
+  const page = openAs(ANA)
+  const { authSession } = page.context.services
+  authSession.applyAuth(testAuth())
+  await write(page, '<p>of Ana</p>')
+  service.endpoints['/api/v1/memo/latest_updated_desc'] = () => {
+    authSession.clearSession('test')
+    authSession.applyAuth(testAuth({ access_token: 'of Ben' }))
+    return { code: 0, data: [] }
+  }
+  service.endpoints['/api/v1/memo/updated/'] = () => ({ code: 0, data: [] })
+  await page.DBUtil.syncWithPromise().catch(() => {})
+  expect(service.requests.filter(({ headers }) => headers.authorization === 'Bearer of Ben')).toEqual([])
+  page.close()
+})
