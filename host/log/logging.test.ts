@@ -12,7 +12,7 @@ const lineOf = (...data: unknown[]): string =>
 
 test.each([
   ['a record', { access_token: 'XX', refresh_token: 'XX', name: 'Ana' }],
-  ['a record as JSON', '{"password":"X\\"X, XX","access_token": "XX"}'],
+  ['a record as JSON', '{"password":"X\\"X, XX","secret":"","access_token": "XX"}'],
   ['JSON inside JSON', JSON.stringify({ body: JSON.stringify({ refresh_token: 'XX', password: 'X"X' }) })],
   ['an address', 'kovra://./index.html?token=XX&refresh_token=XX#/mine'],
   ['a header', 'Authorization: Bearer XX.XX-X|X'],

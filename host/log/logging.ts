@@ -1,8 +1,8 @@
 import { join } from 'node:path'
 import { inspect } from 'node:util'
 import type { Log4js, LoggingEvent } from 'log4js'
+import { maskSecrets } from '@common/secrets'
 import { folderNames } from '../folders'
-import { maskSecrets } from './redaction'
 
 type Level = 'debug' | 'info' | 'warn' | 'error'
 

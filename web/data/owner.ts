@@ -28,6 +28,8 @@ const USER_TABLES = [
   'tagSort',
   'tagTree',
   'videoFileCache',
+  'zipCache',
+  'webLogs',
   'notes',
 ] as const
 

@@ -10,3 +10,9 @@ test('the log keeps the latest thousand entries and gives them as lines, newest 
   const [newest = ''] = (await DBUtil.exportWebLogsAsText()).split('\n')
   expect(newest).toMatch(/^\[2026-03-10T.+Z\] \[error\] \[console\] 1099$/)
 })
+
+test('a token that somebody logs is not kept', async () => {
+  const { DBUtil } = openDataLayer()
+  await DBUtil.addWebLog({ message: 'refused: {"refresh_token":"given"}' })
+  expect(await DBUtil.exportWebLogsAsText()).not.toContain('given')
+})

@@ -1,5 +1,6 @@
 /** What a page logged lately, for the feedback form. It holds no text of memos: nobody logs that. */
 import { Dexie } from 'dexie'
+import { maskSecrets } from '@common/secrets'
 import type { DataContext } from './context'
 import type { WebLog } from './records'
 
@@ -12,11 +13,11 @@ export async function addWebLog({ database, services }: DataContext, entry: Part
   const id = await database.webLogs.add({
     level: 'error',
     source: 'console',
-    message: '',
     meta: '',
     created_at: new Date(now).toISOString(),
     created_at_long: now,
     ...entry,
+    message: maskSecrets(entry.message ?? ''),
   })
   if (id % ENTRIES_BETWEEN_TRIMS) return
   const surplus = (await database.webLogs.count()) - MOST_KEPT
