@@ -3,7 +3,7 @@ import { readFile, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { startDesktop, type TestDesktop } from '../support/desktop'
-import { run } from '../support/processes'
+import { dragFile } from '../support/dragFile'
 import type { Page } from '../support/webDriver'
 
 let desktop: TestDesktop
@@ -117,16 +117,9 @@ test('a pasted picture, a pasted file and a dropped one reach the page', async (
     })
     .toBe(`paste red.png image/png ${length}`)
 
-  const program = join(import.meta.dirname, '../support/dragSource.js')
-  const source = run('gjs', ['-m', program, picture, '1250', '20'], { env: desktop.display.environment })
-  await source.waitFor(/there/)
-  await onDesktop('xdotool', 'mousemove', '1290', '70', 'mousedown', '1')
-  // A drag begins when the pointer has gone a little way.
-  for (const x of [1270, 1200, 1000, 800, 790])
-    await onDesktop('xdotool', 'mousemove', `${x}`, '500', 'sleep', '0.05')
-  await onDesktop('xdotool', 'mouseup', '1')
+  const closeSource = await dragFile(desktop.display, picture, 790, 500)
   await expect.poll(given).toBe(`drop red.png image/png ${length}`)
-  await source.stop()
+  await closeSource()
 })
 
 test('what a page offers to save goes where the user says', async () => {

@@ -2,7 +2,6 @@
 import type { Editor } from '@tiptap/core'
 import type { MemoFile } from '@web/data'
 import type { ClickRelPos } from './engine/caretAtClick'
-import type { StoreNewMemo } from './saving/saveMemo'
 
 export interface KoEditorProps {
   /** The memo that is edited; left out, the editor writes a new one. */
@@ -30,8 +29,6 @@ export interface KoEditorProps {
   isPinWindow?: boolean
   /** The memo was loaded from the service and is not stored here. */
   http_direct?: boolean
-  /** Stores new memos in another way than this page's local database does. */
-  storeNewMemo?: StoreNewMemo
 }
 
 /** A text that moves to another editor. */

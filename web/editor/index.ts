@@ -2,4 +2,3 @@
 export { default as KoEditor } from './KoEditor.vue'
 export type { KoEditorMethods, KoEditorProps, MovedDraft } from './editorProps'
 export type { ClickRelPos } from './engine/caretAtClick'
-export type { MemoSavePayload, StoreNewMemo } from './saving/saveMemo'

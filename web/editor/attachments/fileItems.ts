@@ -1,6 +1,6 @@
 /** The entries of the editor's file list, and the rules for what the memo gets of them. */
 import { baseName, isVisualFile } from '@common/memos/mediaFiles'
-import { type MemoFile } from '@web/data'
+import { isLocal, type MemoFile } from '@web/data'
 
 export interface EditorUploadItem extends MemoFile {
   /** Tells entries apart that have no id yet. */
@@ -16,15 +16,17 @@ let lastUid = 0
 export const itemOf = (file: MemoFile): EditorUploadItem => ({
   ...file,
   uid: ++lastUid,
-  status: file.file ? 'done' : 'success',
+  status: file.id && !isLocal(file.id) ? 'success' : 'done',
   progress: 100,
 })
 
-/** An entry as a memo holds it. Of what the service has, the picked file need not stay. */
-export function memoFileOf({ uid: _uid, progress: _progress, status, ...file }: EditorUploadItem): MemoFile {
-  if (status === 'success') delete file.file
-  return file
-}
+/** An entry as a memo holds it. The picked file shows the picture until a sync brings the memo back. */
+export const memoFileOf = ({
+  uid: _uid,
+  progress: _progress,
+  status: _status,
+  ...file
+}: EditorUploadItem): MemoFile => file
 
 export const isReady = ({ status }: EditorUploadItem): boolean => status === 'success' || status === 'done'
 

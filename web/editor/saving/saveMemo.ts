@@ -1,6 +1,6 @@
 /** The road from the editor into the local database. */
 import type { KoEditorProps } from '../editorProps'
-import { DBUtil, isLocalSlug, type MemoFile, type MemoRecord } from '@web/data'
+import { DBUtil, isLocal, isLocalSlug, type MemoFile, type MemoRecord } from '@web/data'
 
 declare module '@web/services/eventBus' {
   interface BusEvents {
@@ -20,9 +20,6 @@ export interface MemoSavePayload {
   files: MemoFile[]
 }
 
-/** Stores a new memo and answers it, or the error that kept it from being stored. */
-export type StoreNewMemo = (memo: MemoSavePayload) => Promise<MemoRecord | Error>
-
 type EditedMemo = Pick<
   KoEditorProps,
   'memo_id' | 'originalContent' | 'initFiles' | 'isPinWindow' | 'http_direct'
@@ -30,14 +27,14 @@ type EditedMemo = Pick<
   memo_slug: string
 }
 
-const isRemote = ({ id, file }: MemoFile) => !!id && !file
+const isUploaded = ({ id }: MemoFile) => !!id && !isLocal(id)
 
 export async function saveEdit(
   { content, source, files }: MemoSavePayload,
   { memo_slug, memo_id, originalContent, initFiles, isPinWindow, http_direct }: EditedMemo,
 ): Promise<MemoRecord | Error> {
   if (http_direct && !DBUtil.isOffline && !isLocalSlug(memo_slug)) {
-    if (!files.every(isRemote)) return new Error('A file is not uploaded yet')
+    if (!files.every(isUploaded)) return new Error('A file is not uploaded yet')
     const ids = files.map(({ id }) => id)
     const saved = await DBUtil.editMemoDirect(memo_slug, content, source, ids)
     return typeof saved === 'object' ? saved : new Error('The service refused the change')

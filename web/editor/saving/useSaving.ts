@@ -56,8 +56,7 @@ export function useSaving({ props, editor, attachments, memoSource, isMobile, on
     const source = isMobile() ? 'mobile' : 'web'
     const memo = { content, source, files: attachments.memoFiles() } as const
     if (props.memo_slug) return saveEdit(memo, { ...props, memo_slug: props.memo_slug })
-    const { storeNewMemo = DBUtil.addMemo } = props
-    return storeNewMemo({ ...memo, memo_from: memoSource.getMemoFrom(length) })
+    return DBUtil.addMemo({ ...memo, memo_from: memoSource.getMemoFrom(length) })
   }
 
   /** Answers whether the memo is stored. */

@@ -55,7 +55,7 @@ async function memoRows(query: string): Promise<SuggestionRow[]> {
     .map(({ memo, text }) => ({
       insertion: `${getMemoUrl(memo.slug)} `,
       label: markWords(text, query.split(' ')),
-      date: memo.created_at,
+      date: memo.created_at.slice(0, 'YYYY-MM-DD HH:mm'.length),
     }))
 }
 

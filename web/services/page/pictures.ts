@@ -4,7 +4,7 @@ import { host } from '../pageServices'
 export interface ShownFile {
   url?: string
   thumbnail_url?: string
-  /** The file that the user picked, until it is uploaded. */
+  /** The file that the user picked, until the memo is synced. */
   file?: Blob | null
 }
 
@@ -17,12 +17,15 @@ function objectAddressOf(file: Blob): string {
   return known
 }
 
-/** The address of an attachment's small picture: the host's own copy, the service's, or the picked file. */
+/**
+ * The address of an attachment's small picture: the host's own copy, the file that was picked here, which stays
+ * until the memo is synced, or the service's. So a picture shows without a connection as well.
+ */
 export function getThumbnailUrl({ url, thumbnail_url, file }: ShownFile): string {
   // What follows the last "?" is a signature that changes.
   const kept = thumbnail_url && host.shared.imageCache[thumbnail_url.replace(/\?[^?]*$/, '')]
   if (kept) return `item:///${kept.localPath.split('/').map(encodeURIComponent).join('/')}`
-  return thumbnail_url || (file ? objectAddressOf(file) : '') || url || ''
+  return (file && objectAddressOf(file)) || thumbnail_url || url || ''
 }
 
 /** The address of an attachment in full size. */

@@ -1,0 +1,121 @@
+/** Pictures that are pasted and dropped into the real client: with the service, and while it is gone. */
+import { spawn } from 'node:child_process'
+import { mkdtemp, rm, writeFile } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { dragFile } from '../support/dragFile'
+import { startDesktop, type TestDesktop } from '../support/desktop'
+import { startTestService, type TestService } from '../support/service'
+
+const ANA = 'ana@example.org'
+
+let folder: string
+let service: TestService
+let desktop: TestDesktop
+let isServed = true
+
+const onDesktop = (program: string, ...args: string[]) => desktop.display.command(program, ...args)
+const type = (text: string) => onDesktop('xdotool', 'type', '--delay', '5', text)
+const key = (...keys: string[]) => onDesktop('xdotool', 'key', ...keys)
+
+async function makePicture(colour: string): Promise<string> {
+  const path = join(desktop.display.home, `${colour}.png`)
+  await onDesktop('convert', '-size', '40x30', `xc:${colour}`, path)
+  return path
+}
+
+/** Puts something into the clipboard; the program stays behind to hand it out. */
+function copy(kind: string, file: string): void {
+  spawn('xclip', ['-selection', 'clipboard', '-t', kind, '-i', file], {
+    env: desktop.display.environment,
+    stdio: 'ignore',
+  })
+}
+
+const tiles = async () =>
+  (await desktop.page()).run(() => document.querySelectorAll('.editor-image-sort-item').length)
+
+/** The program that holds the clipboard may not have it yet. */
+async function pasteUntil(count: number) {
+  const isThere = () => expect.poll(tiles, { timeout: 2000 }).toBe(count)
+  await key('ctrl+v')
+  await isThere().catch(async () => {
+    await key('ctrl+v')
+    await isThere()
+  })
+}
+
+/** Pictures on the first card that really show something. */
+const shownPictures = async () =>
+  (await desktop.page()).run(
+    () =>
+      [...document.querySelectorAll<HTMLImageElement>('article:first-of-type img')].filter(
+        ({ naturalWidth }) => naturalWidth === 40,
+      ).length,
+  )
+
+async function focusEditor() {
+  const page = await desktop.page()
+  await expect.poll(() => page.run(() => !!document.querySelector('.editor-text'))).toBe(true)
+  await page.run(() => document.querySelector<HTMLElement>('.editor-text')!.focus())
+}
+
+beforeAll(async () => {
+  folder = await mkdtemp(join(tmpdir(), 'kovra-service-'))
+  service = await startTestService({ folder })
+  await service.addAccount({ email: ANA, name: 'Ana' })
+  desktop = await startDesktop({ service })
+  const { access_token } = await service.signIn(ANA)
+  await (
+    await desktop.page()
+  ).run((token) => window.location.replace(`/index.html?token=${encodeURIComponent(token)}`), access_token)
+  await desktop.window('main', ({ state }) => state.isFocused)
+})
+afterAll(async () => {
+  await desktop?.stop()
+  if (isServed) await service?.close()
+  await rm(folder, { recursive: true, force: true })
+})
+
+test('pictures are pasted and dropped, and outlast the loss of the service', async () => {
+  const page = await desktop.page()
+  await focusEditor()
+  copy('image/png', await makePicture('red'))
+  await pasteUntil(1)
+
+  const { address } = service
+  await service.close()
+  isServed = false
+  const { bounds } = (await desktop.window('main')).state
+  const place = await page.run(() => {
+    const { left, top } = document.querySelector('.editor')!.getBoundingClientRect()
+    return { x: left + 60, y: top + 60 }
+  })
+  const green = await makePicture('green')
+  const closeSource = await dragFile(desktop.display, green, bounds.x + place.x, bounds.y + place.y)
+  await expect.poll(tiles, { timeout: 10_000 }).toBe(2)
+  await closeSource()
+
+  const list = join(desktop.display.home, 'list')
+  await writeFile(list, `file://${await makePicture('blue')}\r\n`)
+  copy('text/uri-list', list)
+  await focusEditor()
+  await pasteUntil(3)
+
+  await focusEditor()
+  await type('three colours')
+  await key('ctrl+Return')
+  await expect.poll(shownPictures).toBe(3)
+
+  await desktop.restart()
+  await expect.poll(shownPictures, { timeout: 20_000 }).toBe(3)
+
+  isServed = true
+  service = await startTestService({ folder, port: Number(new URL(address).port) })
+  await expect
+    .poll(async () => (await service.memos(ANA)).map(({ content, files }) => [content, files?.length]), {
+      timeout: 30_000,
+    })
+    .toEqual([['<p>three colours</p>', 3]])
+})

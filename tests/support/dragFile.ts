@@ -1,0 +1,21 @@
+import { join } from 'node:path'
+import type { TestDisplay } from './display'
+import { run } from './processes'
+
+/** Drags a file from another program's window to a place on the screen. Answers how to close that program. */
+export async function dragFile(
+  { command, environment }: TestDisplay,
+  path: string,
+  x: number,
+  y: number,
+): Promise<() => Promise<void>> {
+  const program = join(import.meta.dirname, 'dragSource.js')
+  const source = run('gjs', ['-m', program, path, '1250', '20'], { env: environment })
+  await source.waitFor(/there/)
+  await command('xdotool', 'mousemove', '1290', '70', 'mousedown', '1')
+  // A drag begins when the pointer has gone a little way.
+  for (const away of [480, 400, 200, 10, 0])
+    await command('xdotool', 'mousemove', `${Math.round(x) + away}`, `${Math.round(y)}`, 'sleep', '0.05')
+  await command('xdotool', 'mouseup', '1')
+  return () => source.stop()
+}
