@@ -58,6 +58,7 @@ export const CHANNELS_BY_ROLE: Readonly<Record<WindowRole, readonly PageChannel[
   recovery: ['page-console', 'boot-recovery:ready', 'boot-recovery:retry', 'boot-recovery:backup-and-wipe'],
   'quick-note': [
     ...COMMON,
+    'page-view',
     'closeTrayWindow',
     'pin',
     'resize-tray',

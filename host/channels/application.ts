@@ -39,9 +39,10 @@ export function applicationChannels(app: AppManager): readonly Channel[] {
       isLogged: false,
     }),
 
-    command('page-view', oneOf('rendered', 'painted'), (stage, from) =>
-      mainWindow.firstShow.onPageView(from, stage),
-    ),
+    command('page-view', oneOf('rendered', 'painted'), (stage, from) => {
+      if (from.role === 'quick-note') windowManager.trayWindow.onPageReady()
+      else mainWindow.firstShow.onPageView(from, stage)
+    }),
 
     command('handled-messages', listOf(isText), (types) => {
       mainWindow.handledMessages = new Set(types)

@@ -28,6 +28,9 @@ export class TrayWindowController {
   win: DesktopWindow | null = null
   private readonly place: WindowPlace
   private creating: NodeJS.Timeout | undefined
+  /** Whether the page can take what is typed. Until then the window stays away, and the keys with it. */
+  private isReady = false
+  private isWanted = false
   /** The height that the user gave the window, while a long text makes it taller. */
   private ownHeight: number | null = null
   /** Heights that the text has asked for: any other one is the user's choice. */
@@ -68,6 +71,7 @@ export class TrayWindowController {
         windowManager.mainWindow.win && { parent: windowManager.mainWindow.win }),
     })
     this.win = win
+    this.isReady = false
     this.place.follow(win)
     win.on('close-request', () => this.hide())
     win.on('closed', () => {
@@ -82,6 +86,7 @@ export class TrayWindowController {
       log.error('The page of the quick-note window ended', reason)
       if (Date.now() - loadedAt < GOOD_RUN) return win.destroy()
       loadedAt = Date.now()
+      this.isReady = false
       win.reload()
     })
     win.load('kovra://./index.html/#/tray')
@@ -92,6 +97,7 @@ export class TrayWindowController {
   remove(): void {
     clearTimeout(this.creating)
     this.creating = undefined
+    this.isWanted = false
     this.win?.destroy()
     this.win = null
   }
@@ -104,8 +110,16 @@ export class TrayWindowController {
     else this.show()
   }
 
+  /** The page shows its editor. */
+  onPageReady(): void {
+    this.isReady = true
+    if (this.isWanted) this.show()
+  }
+
   show(): void {
     const win = this.createWindow()
+    this.isWanted = !this.isReady
+    if (this.isWanted) return
     win.setTitle(this.title)
     if (win.state.isMinimised) win.restore()
     win.show()

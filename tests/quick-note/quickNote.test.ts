@@ -1,23 +1,42 @@
 /** Writing a memo in the quick-note window of the real client, with real keys. */
+import { mkdtemp, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { projectFolder } from '../support/build'
 import { startDesktop, type TestDesktop } from '../support/desktop'
 import { startTestService, type TestService } from '../support/service'
 
 const ANA = 'ana@example.org'
+const TRAY = /#\/tray/
 
 let service: TestService
+let serviceFolder: string
 let desktop: TestDesktop
 
 const key = (...keys: string[]) => desktop.display.command('xdotool', 'key', ...keys)
 const type = (text: string) => desktop.display.command('xdotool', 'type', '--delay', '5', text)
-const isOpen = (isWanted: boolean) =>
-  desktop.window('quick-note', ({ state }) => state.isVisible === isWanted && state.isFocused === isWanted)
+const noteWindow = (isOpen: boolean) =>
+  desktop.window('quick-note', ({ state }) => state.isVisible === isOpen && state.isFocused === isOpen)
+const noteText = async () => (await (await desktop.page(TRAY)).text('.editor-text'))?.trim()
 const memosInList = async () =>
-  (await desktop.page()).run(() => document.querySelector('.home-scroller')?.textContent ?? '')
+  (await desktop.page()).run(() =>
+    [...document.querySelectorAll('.home-scroller .memo-text:not(.editor-text)')].map((memo) =>
+      memo.textContent.trim(),
+    ),
+  )
 const serviceMemos = async () => (await service.memos(ANA)).map(({ content }) => content)
 
+async function write(text: string) {
+  await key('ctrl+shift+n')
+  await noteWindow(true)
+  await type(text)
+  await expect.poll(noteText).toContain(text)
+}
+
 beforeAll(async () => {
-  service = await startTestService()
+  serviceFolder = await mkdtemp(join(tmpdir(), 'kovra-service-'))
+  service = await startTestService({ folder: serviceFolder })
   await service.addAccount({ email: ANA, name: 'Ana' })
   desktop = await startDesktop({ service })
   const { access_token } = await service.signIn(ANA)
@@ -26,22 +45,63 @@ beforeAll(async () => {
     (token) => window.location.replace(`/index.html?token=${encodeURIComponent(token)}`),
     access_token,
   )
-  await desktop.window('quick-note')
-  await desktop.page(/#\/tray/)
+  await desktop.page(TRAY)
 })
 
 afterAll(async () => {
   await desktop?.stop()
   await service?.close()
+  await rm(serviceFolder, { recursive: true, force: true })
 })
 
-test('a note written over another program stands in the main window, and reaches the service', async () => {
-  await key('ctrl+shift+n')
-  await isOpen(true)
-  await type('buy milk')
-  await desktop.screenshot('/tmp/w/qn-1.png')
+test('a note written over another program stands on top in the main window, and reaches the service', async () => {
+  await write('buy milk')
   await key('ctrl+Return')
-  await isOpen(false)
-  await expect.poll(memosInList).toContain('buy milk')
+  await noteWindow(false)
+  await expect.poll(memosInList).toEqual(['buy milk'])
   await expect.poll(serviceMemos).toEqual(['<p>buy milk</p>'])
+})
+
+test('Escape puts the window away with what is written in it', async () => {
+  await write('half a thought')
+  await key('Escape')
+  await noteWindow(false)
+  await key('ctrl+shift+n')
+  await noteWindow(true)
+  await type(', and the rest')
+  await expect.poll(noteText).toBe('half a thought, and the rest')
+  await key('ctrl+Return')
+  await noteWindow(false)
+  await expect.poll(memosInList).toEqual(['half a thought, and the rest', 'buy milk'])
+})
+
+test('a note with a picture, sent without a connection just before the client is killed, is not lost', async () => {
+  const { port } = new URL(service.address)
+  await service.close()
+  await write('the icon')
+  const page = await desktop.page(TRAY)
+  await page.type('input[type=file]', join(projectFolder, 'web/public/icons/icon.png'))
+  await expect.poll(() => page.run(() => document.querySelectorAll('.editor img').length)).toBe(1)
+  await desktop.screenshot('/tmp/w/qn-2.png')
+  await expect
+    .poll(() => page.run(() => document.querySelector<HTMLButtonElement>('.editor-send')!.disabled))
+    .toBe(false)
+  await key('ctrl+Return')
+  await desktop.client.stop('SIGKILL')
+  await desktop.restart()
+  await expect.poll(async () => (await memosInList())[0], { timeout: 15_000 }).toBe('the icon')
+  await desktop.screenshot('/tmp/w/qn-3.png')
+  service = await startTestService({ folder: serviceFolder, port: Number(port) })
+  await expect.poll(serviceMemos, { timeout: 30_000 }).toContain('<p>the icon</p>')
+  const sent = (await service.memos(ANA)).find(({ content }) => content.includes('icon'))
+  expect(sent?.files).toHaveLength(1)
+})
+
+test('a note written while the main page dies is there when it comes back', async () => {
+  await write('call Ben')
+  await desktop.ask('page.crash', { window: (await desktop.window('main')).id })
+  await key('ctrl+Return')
+  await noteWindow(false)
+  // WebDriver is of no use any more once a page has died.
+  await expect.poll(serviceMemos, { timeout: 15_000 }).toContain('<p>call Ben</p>')
 })
