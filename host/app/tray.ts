@@ -36,8 +36,8 @@ export class AppTray {
 
   private activate(): void {
     const { mainWindow, trayWindow } = this.app.windowManager
-    if (this.feature === 'newNote') trayWindow.toggle()
-    else mainWindow.showWindow()
+    if (this.feature === 'openApp') mainWindow.showWindow()
+    else trayWindow.toggle()
   }
 
   remove(): void {

@@ -45,7 +45,7 @@ export function applicationChannels(app: AppManager): readonly Channel[] {
     }),
 
     command('handled-messages', listOf(isText), (types) => {
-      mainWindow.handledMessages = new Set(types)
+      mainWindow.takeHandledMessages(types)
       app.setAppMenu()
     }),
 

@@ -27,8 +27,8 @@ export function quickNoteChannels({ windowManager }: AppManager): readonly Chann
       isLogged: false,
     }),
     command('tray-memo-created', isStoredMemo, () => {
-      mainWindow.send('sync-now')
-      trayWindow.hide()
+      mainWindow.syncNow()
+      trayWindow.hideTrayWindowAfterPublish()
     }),
     request('editor:detach-draft', isDraft, false, (draft) => trayWindow.openNewNoteWithDraft(draft)),
   ]

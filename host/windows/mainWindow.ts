@@ -31,6 +31,8 @@ export class MainWindowController {
   networkMonitor: NetworkMonitor | null = null
   /** What the page acts on: nothing before the user has signed in. */
   handledMessages: ReadonlySet<string> = new Set()
+  /** A small window has stored something that the page has not been told of. */
+  private isSyncDue = false
   readonly firstShow: FirstShow
   private readonly place: WindowPlace
   private crashes: number[] = []
@@ -211,6 +213,17 @@ export class MainWindowController {
   reload(): void {
     if (this.handledMessages.has('reload')) this.send('reload')
     else this.win?.reload()
+  }
+
+  takeHandledMessages(types: readonly string[]): void {
+    this.handledMessages = new Set(types)
+    if (this.isSyncDue) this.syncNow()
+  }
+
+  /** Lets the page send on what a small window has stored: at once, or when it has started. */
+  syncNow(): void {
+    this.isSyncDue = !this.handledMessages.has('sync-now')
+    if (!this.isSyncDue) this.send('sync-now')
   }
 
   /** Each of these needs the window in front: what it opens would stay unseen. */

@@ -10,11 +10,14 @@ import { isNumber } from '@common/checks'
 import type { AppManager } from '../app/appManager'
 import { EnhancedLogger } from '../log/logging'
 import type { DesktopWindow, Rectangle } from '../platform/desktop'
-import { clampToWorkArea, primaryOf } from './placement'
+import { clampToWorkArea, ensureVisibleBounds, isWithinReach, primaryOf } from './placement'
 import { isInSight, onVisibility } from './visibility'
 import { WindowPlace } from './windowPlace'
 import { windowTransfer } from './windowTransfer'
 
+const PLACE_KEY = 'trayWindowState.bounds'
+/** How far the window begins left of the icon. */
+const ICON_OFFSET = 170
 const SMALLEST = { width: 380, height: 400 }
 const TALLEST_SHARE = 0.85
 /** The main page loads first: nobody writes a quick note in the first moment. */
@@ -41,7 +44,7 @@ export class TrayWindowController {
       ...state.bounds,
       height: this.ownHeight ?? state.bounds.height,
     })
-    this.place = new WindowPlace(app.desktop, app.store, 'trayWindowState.bounds', SMALLEST, ownBounds)
+    this.place = new WindowPlace(app.desktop, app.store, PLACE_KEY, SMALLEST, ownBounds)
     app.desktop.onDisplaysChange(() => this.comeWithinReach())
   }
 
@@ -62,7 +65,7 @@ export class TrayWindowController {
     const win = windowManager.openPageWindow({
       role: 'quick-note',
       title: this.title,
-      bounds: this.place.read(),
+      bounds: this.firstBounds(),
       minimumSize: SMALLEST,
       hasFrame: false,
       buttonsAt: { x: 10, y: 10 },
@@ -84,13 +87,21 @@ export class TrayWindowController {
     let loadedAt = Date.now()
     win.on('page-crashed', ({ reason }) => {
       log.error('The page of the quick-note window ended', reason)
-      if (Date.now() - loadedAt < GOOD_RUN) return win.destroy()
+      if (Date.now() - loadedAt < GOOD_RUN) return this.remove()
       loadedAt = Date.now()
       this.isReady = false
       win.reload()
     })
     win.load('kovra://./index.html/#/tray')
     return win
+  }
+
+  /** On macOS the window hangs below the tray icon until the user moves it. */
+  private firstBounds(): Rectangle {
+    const { desktop, store } = this.app
+    const icon = desktop.system === 'mac' && !store.get(PLACE_KEY) ? desktop.tray.bounds() : null
+    const bounds = this.place.read()
+    return icon ? clampToWorkArea(desktop, { ...bounds, x: icon.x - ICON_OFFSET, y: icon.y }) : bounds
   }
 
   /** Nothing of a user who is gone may stay: neither the window nor what is written in it. */
@@ -138,9 +149,9 @@ export class TrayWindowController {
 
   /** The display may be gone on which the window stood. */
   private comeWithinReach(): void {
-    if (!this.win) return
-    this.place.save(this.win)
-    this.win.setBounds(this.place.read())
+    const { desktop } = this.app
+    if (this.win && !isWithinReach(desktop, this.win.state.bounds))
+      this.win.setBounds(ensureVisibleBounds(desktop, this.win.state.bounds))
   }
 
   /**
@@ -163,6 +174,12 @@ export class TrayWindowController {
   }
 
   // Notes
+
+  /** The memo is stored: the next one begins in a window of the user's own size. */
+  hideTrayWindowAfterPublish(): void {
+    this.hide()
+    if (this.ownHeight !== null) this.win?.setBounds({ height: this.ownHeight })
+  }
 
   /** Answers whether the window has taken the text: only then may the main window let go of it. */
   async openNewNoteWithDraft({ anchor, ...draft }: DetachedDraft): Promise<boolean> {

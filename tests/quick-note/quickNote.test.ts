@@ -75,6 +75,21 @@ test('Escape puts the window away with what is written in it', async () => {
   await expect.poll(memosInList).toEqual(['half a thought, and the rest', 'buy milk'])
 })
 
+test('a text begun in the main window moves to a window of its own', async () => {
+  const main = await desktop.page()
+  await main.click('.editor-text')
+  const mainText = async () => (await main.text('.editor-text'))?.trim()
+  await type('moving out')
+  await expect.poll(mainText).toBe('moving out')
+  await main.click('[data-testid=editor-detach-btn]')
+  await noteWindow(true)
+  await expect.poll(noteText).toBe('moving out')
+  await expect.poll(mainText).toBe('')
+  await key('ctrl+Return')
+  await noteWindow(false)
+  await expect.poll(async () => (await memosInList())[0]).toBe('moving out')
+})
+
 test('a note with a picture, sent without a connection just before the client is killed, is not lost', async () => {
   const { port } = new URL(service.address)
   await service.close()
@@ -82,7 +97,6 @@ test('a note with a picture, sent without a connection just before the client is
   const page = await desktop.page(TRAY)
   await page.type('input[type=file]', join(projectFolder, 'web/public/icons/icon.png'))
   await expect.poll(() => page.run(() => document.querySelectorAll('.editor img').length)).toBe(1)
-  await desktop.screenshot('/tmp/w/qn-2.png')
   await expect
     .poll(() => page.run(() => document.querySelector<HTMLButtonElement>('.editor-send')!.disabled))
     .toBe(false)
@@ -90,7 +104,6 @@ test('a note with a picture, sent without a connection just before the client is
   await desktop.client.stop('SIGKILL')
   await desktop.restart()
   await expect.poll(async () => (await memosInList())[0], { timeout: 15_000 }).toBe('the icon')
-  await desktop.screenshot('/tmp/w/qn-3.png')
   service = await startTestService({ folder: serviceFolder, port: Number(port) })
   await expect.poll(serviceMemos, { timeout: 30_000 }).toContain('<p>the icon</p>')
   const sent = (await service.memos(ANA)).find(({ content }) => content.includes('icon'))
