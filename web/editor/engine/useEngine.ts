@@ -1,10 +1,7 @@
-import { Editor, type Extensions } from '@tiptap/core'
-import { Fragment } from '@tiptap/pm/model'
-import { EditorState, Selection } from '@tiptap/pm/state'
-import type { EditorProps } from '@tiptap/pm/view'
+import type { Editor } from '@tiptap/core'
+import type { EditorState } from '@tiptap/pm/state'
 import { onBeforeUnmount, onMounted, reactive, readonly, type ShallowRef, shallowRef } from 'vue'
-import { clipboardProps, prepareCopying } from './clipboard'
-import { parseDocument } from './markup'
+import { createEngine, type EngineOptions } from './createEngine'
 
 /** What the selected text is: the buttons of these are pressed. */
 export interface Formats {
@@ -36,20 +33,11 @@ function formatsIn({ doc, schema, selection, storedMarks }: EditorState): Format
   }
 }
 
-interface EngineOptions {
-  extensions: Extensions
-  /** Read when the view is mounted. */
-  content: () => string
-  editorProps: EditorProps
-  /** Runs before the first key can arrive. */
-  onReady: (editor: Editor) => void
-  onUpdate: (editor: Editor) => void
-  onFocus: () => void
-  onBlur: () => void
-}
-
 /** The text engine on an element of the view; absent before the view is there. */
-export function useEngine(element: Readonly<ShallowRef<HTMLElement | null>>, options: EngineOptions) {
+export function useEngine(
+  element: Readonly<ShallowRef<HTMLElement | null>>,
+  options: EngineOptions & { onReady: (editor: Editor) => void },
+) {
   const editor = shallowRef<Editor>()
   const formats = reactive<Formats>({
     bold: false,
@@ -60,28 +48,9 @@ export function useEngine(element: Readonly<ShallowRef<HTMLElement | null>>, opt
   })
 
   onMounted(() => {
-    const engine = new Editor({
-      element: null,
-      extensions: options.extensions,
-      injectCSS: false,
-      // Rules that turn signs into formats take the signs away: "2*3*4" must stay. Lists are worth it.
-      enableInputRules: ['bulletList', 'orderedList'],
-      enablePasteRules: false,
-      // It compares the whole document for every key, for listeners that we don't have.
-      enableCoreExtensions: { delete: false },
-      onBeforeCreate({ editor: { options: created, schema } }) {
-        created.content = parseDocument(options.content(), schema).toJSON()
-        created.editorProps = { ...options.editorProps, ...clipboardProps(schema) }
-      },
-      onUpdate: () => options.onUpdate(engine),
-      onFocus() {
-        void prepareCopying()
-        options.onFocus()
-      },
-      onBlur: options.onBlur,
-      onTransaction: () => {
-        Object.assign(formats, formatsIn(engine.state))
-      },
+    const engine = createEngine({
+      ...options,
+      onTransaction: ({ state }) => void Object.assign(formats, formatsIn(state)),
     })
     engine.mount({ mount: element.value! })
     editor.value = engine
@@ -90,16 +59,4 @@ export function useEngine(element: Readonly<ShallowRef<HTMLElement | null>>, opt
   onBeforeUnmount(() => editor.value?.destroy())
 
   return { editor, formats: readonly(formats) }
-}
-
-/** Puts another text in the place of the whole document; the user can take that back. */
-export function replaceText({ state, view, schema }: Editor, html: string): void {
-  view.dispatch(state.tr.replaceWith(0, state.doc.content.size, parseDocument(html, schema).content))
-}
-
-/** Begins the next memo: nothing can be undone beyond this point. */
-export function startAnew({ state, view, schema }: Editor, content = Fragment.empty): void {
-  const doc = schema.topNodeType.createAndFill(null, content)!
-  const selection = Selection.atEnd(doc)
-  view.updateState(EditorState.create({ doc, selection, plugins: state.plugins }))
 }

@@ -53,6 +53,7 @@ export async function saveEdit(
 
 /** What to tell the user about a memo that could not be stored. */
 export function saveFailureText(error: Error, translate: (key: string) => string): string {
-  if (error.name === 'AbortError') return translate('koeditor.message.abort_error')
+  // The disk refuses a single write, or the whole change at its end.
+  if (/^(QuotaExceeded|Abort)Error$/.test(error.name)) return translate('koeditor.message.abort_error')
   return error.name === 'MemoNotFound' ? error.message : translate('koeditor.message.saveError')
 }

@@ -3,7 +3,7 @@
  * save began is the beginning of the next memo.
  */
 import type { Editor } from '@tiptap/core'
-import type { Fragment, Node } from '@tiptap/pm/model'
+import type { Fragment } from '@tiptap/pm/model'
 import { onBeforeUnmount, ref, type ShallowRef } from 'vue'
 import { DBUtil, type MemoRecord } from '@web/data'
 import { snackbarService } from '@web/kit'
@@ -15,6 +15,7 @@ import type { KoEditorProps } from '../editorProps'
 import { characterCount, documentHtml, memoContent, MOST_CHARACTERS, textLength } from '../engine/markup'
 import type { MemoSource } from './memoSource'
 import { saveEdit, saveFailureText } from './saveMemo'
+import { writtenSince } from './writtenSince'
 
 const SENT_SHOWN_MS = 1500
 
@@ -26,16 +27,6 @@ interface Saving {
   isMobile: () => boolean
   /** The memo is stored. `rest` was written since the save began. */
   onSaved: (memo: MemoRecord, rest: Fragment | null) => void
-}
-
-/** What one document has more than the one it grew from; null when they are equal. */
-export function writtenSince(saved: Node, current: Node): Fragment | null {
-  const from = saved.content.findDiffStart(current.content)
-  const ends = saved.content.findDiffEnd(current.content)
-  if (from === null || !ends) return null
-  // "aa" grown to "aaa" is equal from both ends, further than there is text.
-  const overlap = Math.max(0, from - Math.min(ends.a, ends.b))
-  return current.slice(from, ends.b + overlap, true).content
 }
 
 export function useSaving({ props, editor, attachments, memoSource, isMobile, onSaved }: Saving) {

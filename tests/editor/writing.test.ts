@@ -1,0 +1,99 @@
+/** Writing a memo as people do it, in the real pages: with an input method, from other programs, on a bad day. */
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { startTestPages, type TestPages } from '../support/pages'
+import { startTestService, type TestService } from '../support/service'
+
+const ANA = 'ana@example.org'
+
+let service: TestService
+let pages: TestPages
+let page: Page
+
+beforeAll(async () => {
+  service = await startTestService()
+  pages = await startTestPages(service)
+  await service.addAccount({ email: ANA, name: 'Ana' })
+  const { access_token } = await service.signIn(ANA)
+  page = await pages.open(`/?token=${encodeURIComponent(access_token)}`)
+  await editor().click()
+})
+afterAll(async () => {
+  await pages?.close()
+  await service?.close()
+})
+
+const editor = () => page.locator('.editor-text').first()
+const suggestions = () => page.getByRole('option').allInnerTexts()
+const stored = async () => (await service.memos(ANA)).map(({ content }) => content)
+const save = () => page.keyboard.press('Control+Enter')
+
+test('words that an input method puts together open no list and save nothing', async () => {
+  const inputMethod = await page.context().newCDPSession(page)
+  await page.keyboard.type('#')
+  for (const text of ['g', 'gong', 'gongzuo']) {
+    await inputMethod.send('Input.imeSetComposition', {
+      text,
+      selectionStart: text.length,
+      selectionEnd: text.length,
+    })
+    // The keys that choose a word from the input method's own list.
+    await editor().dispatchEvent('keydown', { key: 'Enter', ctrlKey: true, isComposing: true })
+    expect(await suggestions()).toEqual([])
+  }
+  await inputMethod.send('Input.insertText', { text: '工作' })
+  await expect.poll(suggestions).toEqual([expect.stringContaining('工作')])
+  await page.keyboard.press('Enter')
+  expect(await editor().textContent()).toBe('#工作 ')
+  expect(await stored()).toEqual([])
+})
+
+test('pasted text runs nothing and loses nothing', async () => {
+  const paste = (data: Record<string, string>) =>
+    editor().evaluate((element, data) => {
+      const clipboardData = new DataTransfer()
+      for (const [type, text] of Object.entries(data)) clipboardData.setData(type, text)
+      element.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+    }, data)
+  await paste({ 'text/plain': 'if a<b, R&D </p>\n\n<img src=x onerror="document.title=1">' })
+  await paste({
+    'text/plain': 'x',
+    'text/html':
+      'and <b>bold</b><script>document.title=2</script><img src=x onerror="document.title=3"><h1>c</h1>',
+  })
+  await save()
+  await expect
+    .poll(stored)
+    .toEqual([
+      '<p>#工作 if a&lt;b, R&amp;D &lt;/p&gt;</p><p></p>' +
+        '<p>&lt;img src=x onerror="document.title=1"&gt;and <strong>bold</strong></p><p>c</p>',
+    ])
+  expect(await page.title()).not.toMatch(/[123]/)
+})
+
+test('a text outlasts the page, and a save that fails', async () => {
+  await page.keyboard.type('first thought')
+  await page.reload()
+  await editor().getByText('first thought').waitFor()
+
+  // The disk is full.
+  await page.evaluate(() => {
+    const { put, add } = IDBObjectStore.prototype
+    const fail = () => {
+      throw new DOMException('full', 'QuotaExceededError')
+    }
+    Object.assign(IDBObjectStore.prototype, { put: fail, add: fail })
+    Object.assign(window, { heal: () => Object.assign(IDBObjectStore.prototype, { put, add }) })
+  })
+  await editor().click()
+  await save()
+  await page.getByText('硬盘空间不足').waitFor()
+  expect(await editor().textContent()).toBe('first thought')
+  await page.evaluate('heal()')
+  await save()
+  // Whoever goes on at once begins the next memo.
+  await page.keyboard.type('next')
+  await expect.poll(async () => (await stored()).at(-1)).toBe('<p>first thought</p>')
+  await expect.poll(() => editor().textContent()).toBe('next')
+  expect(await page.evaluate(() => localStorage.getItem('draft:new'))).toBe('<p>next</p>')
+})

@@ -1,0 +1,167 @@
+// @vitest-environment jsdom
+import type { Editor } from '@tiptap/core'
+import { afterEach, expect, test } from 'vitest'
+import { writtenSince } from '../saving/writtenSince'
+import { createEngine } from './createEngine'
+import { ImageRefNode, unlinkImageRef } from './imageRef'
+import { documentHtml, memoContent } from './markup'
+import { findSuggestion } from './suggestions'
+import { TagDecorations } from './tagDecorations'
+
+const PICTURES = 3
+
+let editor: Editor
+afterEach(() => editor.destroy())
+
+function open(html: string): Editor {
+  editor = createEngine({
+    content: () => html,
+    extensions: [ImageRefNode.configure({ getMediaCount: () => PICTURES }), TagDecorations],
+  })
+  editor.mount(document.createElement('div'))
+  editor.commands.setTextSelection(editor.state.doc.content.size)
+  return editor
+}
+
+/** Types as the view does: extensions see each letter first. */
+function type(text: string) {
+  for (const letter of text) {
+    const { view, state } = editor
+    const { from, to } = state.selection
+    const change = () => state.tr.insertText(letter, from, to)
+    if (!view.someProp('handleTextInput', (handle) => handle(view, from, to, letter, change)))
+      view.dispatch(change())
+  }
+}
+
+const html = () => documentHtml(editor.state.doc)
+const press = (key: string) =>
+  editor.view.someProp('handleKeyDown', (handle) =>
+    handle(editor.view, new KeyboardEvent('keydown', { key })),
+  )
+
+const LIST = '<ol data-list-layout="ordered"><li data-list-marker="1."><p>a</p></li></ol>'
+
+test.each([
+  '',
+  '<p>a  b<br>if a&lt;b, R&amp;D</p><p></p><p>#tag <strong>b<u>u</u></strong><mark>m</mark></p>',
+  '<ul data-list-layout="bullet"><li><p>a</p><ol data-list-layout="ordered"><li data-list-marker="1."><p>b</p></li></ol></li></ul>',
+  '<ol data-list-layout="ordered" start="5"><li data-list-marker="5."><p>a</p></li><li data-list-marker="10." value="10"><p>b</p></li></ol>',
+  '<p>see <a class="kovra-img-ref" data-seq="2">图2</a>!</p>',
+])('a stored memo comes back as it was: %s', (stored) => {
+  open(stored)
+  expect(memoContent(html())).toBe(stored)
+  expect(html()).toBe(editor.getHTML())
+})
+
+test.each([
+  ['a<br/>b', '<p>a</p><p>b</p>'],
+  ['<p>a</p>\n<ul>\n<li>b</li>\n</ul>', '<p>a</p><ul data-list-layout="bullet"><li><p>b</p></li></ul>'],
+  ['<h1>a</h1><table><tr><td>b</td></tr></table><img src="x" onerror="alert(1)">', '<p>a</p><p>b</p>'],
+  ['<p><a href="javascript:x">a</a><a class="kovra-img-ref" data-seq="0">图0</a></p>', '<p>a图0</p>'],
+])('other markup leaves its text: %s', (foreign, kept) => {
+  open(foreign)
+  expect(memoContent(html())).toBe(kept)
+})
+
+test('what is saved ends without an empty line, and Chinese number signs make tags', () => {
+  expect(memoContent('<p>＃a ＃b&nbsp;c</p><p></p><p></p>')).toBe('<p>#a ＃b c</p><p></p>')
+})
+
+test('the markers of a list follow its items, through undo as well', () => {
+  open(LIST)
+  press('Enter')
+  type('b')
+  const two = LIST.replace('</ol>', '<li data-list-marker="2."><p>b</p></li></ol>')
+  expect(html()).toBe(two)
+  editor.commands.setTextSelection(4)
+  press('Enter')
+  expect([...html().matchAll(/marker="(..)"/g)].map(([, marker]) => marker)).toEqual(['1.', '2.', '3.'])
+  editor.commands.undo()
+  editor.commands.undo()
+  expect(html()).toBe(LIST)
+  editor.commands.toggleListPreservingStructure('bulletList')
+  expect(html()).toBe('<ul data-list-layout="bullet"><li><p>a</p></li></ul>')
+})
+
+test('lists change their kind in place', () => {
+  open(`<ul><li><p>x</p>${LIST}</li></ul>`)
+  editor.commands.selectAll()
+  editor.commands.toggleListPreservingStructure('orderedList')
+  expect(html()).toBe(LIST.replace('a</p>', `x</p>${LIST}`))
+})
+
+test('a new line begins plain', () => {
+  open('<p><strong><mark>a</mark></strong></p>')
+  press('Enter')
+  type('b')
+  expect(html()).toBe('<p><strong><mark>a</mark></strong></p><p><mark>b</mark></p>')
+})
+
+const reference = (seq: number) => `<a class="kovra-img-ref" data-seq="${seq}">图${seq}</a>`
+
+test.each([
+  ['图2', reference(2)],
+  ['图2,', `${reference(2)},`],
+  ['图2a', '图2a'],
+  ['图12', '图12'],
+  ['图4', '图4'],
+  ['#项目图1', '#项目图1'],
+  ['https://a.example/图1', 'https://a.example/图1'],
+])('typing %s', (typed, expected) => {
+  open('')
+  type(typed)
+  expect(html()).toBe(`<p>${expected}</p>`)
+})
+
+test('a reference is one step for keys and for undo', () => {
+  open('')
+  type('a图1')
+  press('ArrowLeft')
+  type('b')
+  expect(html()).toBe(`<p>ab${reference(1)}</p>`)
+  open('')
+  type('a图1')
+  editor.commands.undo()
+  expect(html()).toBe('<p>a图1</p>')
+  open(`<p>a${reference(1)}</p>`)
+  expect(unlinkImageRef(editor.view, 2)).toBe(true)
+  type('!')
+  expect(html()).toBe('<p>a图1!</p>')
+  open(`<p>a${reference(1)}</p>`)
+  press('Backspace')
+  expect(html()).toBe('<p>a</p>')
+})
+
+test.each([
+  ['<p>#wo</p>', 'tag', 'wo'],
+  ['<p>a<br>#</p>', 'tag', ''],
+  ['<p>C#</p>', null],
+  ['<p>#work </p>', null],
+  ['<p>with @Ana and Ben</p>', 'relation', 'Ana and Ben'],
+  ['<p>ana@example</p>', null],
+  ['<p>@ Ana</p>', null],
+  ['<p>@Ana  </p>', null],
+  ['<p>@Ana @Be</p>', 'relation', 'Be'],
+])('a suggestion in %s', (content, kind, query?) => {
+  open(content)
+  const found = findSuggestion(editor.state)
+  expect(found && [found.kind, found.query]).toEqual(kind && [kind, query])
+})
+
+test('tags are marked where they are written, also after changes elsewhere', () => {
+  open('<p>#a b</p><p>c#d #e</p>')
+  const tags = () => [...editor.view.dom.querySelectorAll('.mention')].map(({ textContent }) => textContent)
+  expect(tags()).toEqual(['#a', '#e'])
+  type('f')
+  editor.commands.insertContentAt(1, 'x')
+  expect(tags()).toEqual(['#ef'])
+})
+
+test('what was typed while a memo was being saved begins the next one', () => {
+  open('<p>aa</p>')
+  const saved = editor.state.doc
+  expect(writtenSince(saved, editor.state.doc)).toBeNull()
+  type('ab')
+  expect(writtenSince(saved, editor.state.doc)?.textBetween(0, 4)).toBe('ab')
+})
