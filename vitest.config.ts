@@ -9,7 +9,13 @@ export default defineConfig({
     projects: [
       {
         extends: true,
-        test: { name: 'unit', include: ['{common,host,service,web,scripts}/**/*.test.ts'] },
+        test: {
+          name: 'unit',
+          include: ['{common,host,service,web,scripts}/**/*.test.ts'],
+          // On a busy machine the first import of a heavy component alone can take seconds.
+          testTimeout: 30_000,
+          hookTimeout: 30_000,
+        },
       },
       {
         extends: true,

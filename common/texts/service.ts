@@ -84,9 +84,9 @@ export default defineTexts('service', {
       'zh-TW': '驗證碼：{code}\n{minutes} 分鐘內有效。如果不是你本人操作，請忽略。',
     },
     sent: {
-      zh: '本机服务不发送邮件，验证码在这个文件夹里：{place}',
+      zh: '本机服务不发送邮件，验证码在这个文件夹里： {place}',
       en: 'This service runs on your machine and sends no mail. Find the code in {place}',
-      'zh-TW': '本機服務不寄送郵件，驗證碼在這個資料夾裡：{place}',
+      'zh-TW': '本機服務不寄送郵件，驗證碼在這個資料夾裡： {place}',
     },
   },
   file: {
