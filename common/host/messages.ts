@@ -147,13 +147,12 @@ export type MainEnvelope = {
 /** The channels on which a page hears from the host, with what arrives there. */
 export interface HostPushes {
   'main-process-messages': MainEnvelope
-  'tray-process-messages': IpcEnvelope & { maxHeight?: number; height?: number }
+  /** The quick-note window has come up: its editor takes the focus. */
+  'tray-process-messages': IpcEnvelope<'show'>
   'pin-window-messages': IpcEnvelope & { slug?: string }
   'agent-window-messages': IpcEnvelope
   'app-version': string
   'network-status-changed': boolean
-  updateTrayHotkeys: readonly HotkeyRecord[]
-  'resize-tray-window': { width: number; height: number; maxHeight: number }
   'huawei-account-login-result': { data: unknown }
   'apple-account-login-by-identity-token-web': { data: string }
   'close-new-window': undefined

@@ -67,6 +67,7 @@ export function persistModules({ store, options }: PiniaPluginContext): void {
     pageStorage.set(key, JSON.stringify(kept))
   }
   store.$onAction(({ name, after }) => {
-    if (!except.includes(name)) after(save)
+    // What has just been read is not written again: another window may have gone on meanwhile.
+    if (name !== 'restoreState' && !except.includes(name)) after(save)
   })
 }

@@ -65,6 +65,22 @@ test('a page starts whatever its local storage holds', () => {
   }
 })
 
+test('what the user chooses in one window holds in the others, but never somebody else', async () => {
+  useRootStore().setMe(ana)
+  const first = { root: useRootStore(), app: useAppStore() }
+  openPage()
+  const second = { root: useRootStore(), app: useAppStore() }
+  second.root.setTheme('dark')
+  second.root.setMe({ language: 'zh' })
+  second.app.updateFontSize(20)
+  const shown = () => [first.root.theme, first.root.me?.language, first.app.fontSize]
+  await vi.waitFor(() => expect(shown()).toEqual(['dark', 'zh', 20]))
+  second.root.setMe({ id: 2 })
+  second.root.setTheme('light')
+  await vi.waitFor(() => expect(first.root.theme).toBe('light'))
+  expect(first.root.me?.id).toBe(1)
+})
+
 test('preferences survive a restart, and gain what newer versions bring', () => {
   useRootStore().setSidebarShow(0)
   useAppStore().updateFontSize(20)
