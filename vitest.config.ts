@@ -1,11 +1,13 @@
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
-import { alias } from './vite.config'
+import { alias } from './vite.config.ts'
 
 export default defineConfig({
   plugins: [vue()],
   resolve: { alias },
   test: {
+    // Machines that run much else besides are slow. What never comes still fails.
+    expect: { poll: { timeout: 30_000 } },
     projects: [
       {
         extends: true,

@@ -1,5 +1,5 @@
 import { join } from 'node:path'
-import { vi } from 'vitest'
+import { onTestFinished, vi } from 'vitest'
 import { LOCAL_SIGNING_SECRET } from '@common/pages/configuration'
 import { AppManager } from '../app/appManager'
 import type { HostConfiguration } from '../configuration'
@@ -40,6 +40,11 @@ export interface TestClientOptions extends MemoryDesktopOptions {
 export async function openClient(options: TestClientOptions = {}): Promise<TestClient> {
   const { folder = temporaryFolder(), isShown = true, isLoginStart } = options
   const desktop = openMemoryDesktop(options)
+  // An open window saves its place a little later, into a folder that is gone by then.
+  onTestFinished(async () => {
+    for (const window of desktop.windows) window.destroy()
+    await Promise.resolve()
+  })
   const boot = new BootRecovery(folder, console.error)
   const program = { exit: vi.fn(), relaunch: vi.fn() }
   const configuration = testConfiguration(folder)
