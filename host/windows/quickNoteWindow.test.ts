@@ -130,3 +130,17 @@ test('a page that dies starts anew, but not for ever', async () => {
   await press()
   expect(desktop.window('quick-note').isClosed).toBe(false)
 })
+
+test('on HarmonyOS the main window comes first, and the note stays on top only while it is open', async () => {
+  const { desktop, note } = await openWithNote({ system: 'ohos' })
+  const main = desktop.window('main')
+  main.command('page-view', 'rendered')
+  main.minimise()
+  desktop.trayIcon!.activate()
+  expect([main.state.isMinimised, note.state.isVisible]).toEqual([false, false])
+  await vi.advanceTimersByTimeAsync(200)
+  expect([isOpen(note), note.state.isOnTop]).toEqual([true, true])
+  note.command('closeTrayWindow')
+  await vi.advanceTimersByTimeAsync(1000)
+  expect([note.state.isVisible, note.state.isOnTop]).toEqual([false, false])
+})

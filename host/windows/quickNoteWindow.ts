@@ -11,6 +11,7 @@ import type { AppManager } from '../app/appManager'
 import { EnhancedLogger } from '../log/logging'
 import type { DesktopWindow, Rectangle } from '../platform/desktop'
 import { clampToWorkArea, ensureVisibleBounds, isWithinReach, primaryOf } from './placement'
+import { showBesideMainWindow } from './quickNoteOhos'
 import { isInSight, onVisibility } from './visibility'
 import { WindowPlace } from './windowPlace'
 import { windowTransfer } from './windowTransfer'
@@ -34,6 +35,7 @@ export class TrayWindowController {
   /** Whether the page can take what is typed. Until then the window stays away, and the keys with it. */
   private isReady = false
   private isWanted = false
+  private isPinned = false
   /** The height that the user gave the window, while a long text makes it taller. */
   private ownHeight: number | null = null
   /** Heights that the text has asked for: any other one is the user's choice. */
@@ -46,6 +48,10 @@ export class TrayWindowController {
     })
     this.place = new WindowPlace(app.desktop, app.store, PLACE_KEY, SMALLEST, ownBounds)
     app.desktop.onDisplaysChange(() => this.comeWithinReach())
+  }
+
+  private get isOhos(): boolean {
+    return this.app.desktop.system === 'ohos'
   }
 
   /** For the task switcher: the window has no frame. */
@@ -61,7 +67,8 @@ export class TrayWindowController {
     clearTimeout(this.creating)
     this.creating = undefined
     if (this.win) return this.win
-    const { desktop, windowManager } = this.app
+    const { windowManager } = this.app
+    const parent = this.isOhos && windowManager.mainWindow.win
     const win = windowManager.openPageWindow({
       role: 'quick-note',
       title: this.title,
@@ -70,8 +77,7 @@ export class TrayWindowController {
       hasFrame: false,
       buttonsAt: { x: 10, y: 10 },
       worksWhileHidden: true,
-      ...(desktop.system === 'ohos' &&
-        windowManager.mainWindow.win && { parent: windowManager.mainWindow.win }),
+      ...(parent && { parent }),
     })
     this.win = win
     this.isReady = false
@@ -132,6 +138,7 @@ export class TrayWindowController {
     this.isWanted = !this.isReady
     if (this.isWanted) return
     win.setTitle(this.title)
+    if (this.isOhos) return showBesideMainWindow(win, this.app.windowManager.mainWindow)
     if (win.state.isMinimised) win.restore()
     win.show()
     win.focus()
@@ -140,10 +147,12 @@ export class TrayWindowController {
   hide(): void {
     if (!this.win) return
     this.place.save(this.win)
+    if (this.isOhos && !this.isPinned) this.win.setOnTop(false)
     this.win.hide()
   }
 
   pinWindow(isOnTop: boolean): void {
+    this.isPinned = isOnTop
     this.win?.setOnTop(isOnTop)
   }
 
