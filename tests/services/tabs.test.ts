@@ -36,13 +36,14 @@ test('two tabs renew their session once', async () => {
     localStorage.setItem('kovra_auth', JSON.stringify(full))
   }, refresh_token)
   const two = await one.context().newPage()
+  // Both pages have one clock. Run twice, it would leap past the time that an answer may take.
+  await one.clock.install()
   for (const page of [one, two]) {
-    await page.clock.install()
     await page.goto(`${pages.address}/#/mine`)
     await page.reload()
   }
   await service.forgetRequests()
-  await Promise.all([one, two].map((page) => page.clock.runFor(61_000)))
+  await one.clock.runFor(61_000)
   await expect.poll(() => storedToken(two)).not.toBe(access_token)
   // A second request would have left by now.
   await two.waitForTimeout(300)
