@@ -72,7 +72,7 @@ test('pasted text runs nothing and loses nothing', async () => {
 })
 
 test('a text outlasts the page, and a save that fails', async () => {
-  await page.keyboard.type('first thought')
+  await page.keyboard.type('first thought #idea ')
   await page.reload()
   await editor().getByText('first thought').waitFor()
 
@@ -88,12 +88,12 @@ test('a text outlasts the page, and a save that fails', async () => {
   await editor().click()
   await save()
   await page.getByText('硬盘空间不足').waitFor()
-  expect(await editor().textContent()).toBe('first thought')
+  expect(await editor().textContent()).toBe('first thought #idea ')
   await page.evaluate('heal()')
   await save()
   // Whoever goes on at once begins the next memo.
   await page.keyboard.type('next')
-  await expect.poll(async () => (await stored()).at(-1)).toBe('<p>first thought</p>')
+  await expect.poll(async () => (await stored()).at(-1)).toBe('<p>first thought #idea </p>')
   await expect.poll(() => editor().textContent()).toBe('next')
   expect(await page.evaluate(() => localStorage.getItem('draft:new'))).toBe('<p>next</p>')
 })

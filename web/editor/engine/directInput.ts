@@ -5,7 +5,7 @@
  * Words that an input method puts together, corrections and everything else keep their usual road.
  */
 import { Extension } from '@tiptap/core'
-import { Plugin } from '@tiptap/pm/state'
+import { Plugin, type Transaction } from '@tiptap/pm/state'
 import type { EditorView } from '@tiptap/pm/view'
 
 /** Watches the page for changes that the engine did not make. The engine's types leave it out. */
@@ -24,16 +24,31 @@ function targetOf(event: InputEvent) {
 
 type Target = NonNullable<ReturnType<typeof targetOf>>
 
+/** The engine replaces the whole text of a node. From this length on that takes WebKit longer than all the rest. */
+const LONG_TEXT = 1000
+
 /**
- * Makes the change in the page before the engine does. The engine replaces the whole text of a node, and then
- * WebKit lays out the whole paragraph anew; after a change of a few letters it goes on from there.
+ * Dispatches a change of a few letters. In a long text it is made in the page first: WebKit then lays out only
+ * what follows, and the engine finds the text as it should be.
  */
-function changePage(view: EditorView, { node, start, end }: Target, data: string): void {
-  if (!(node instanceof Text)) return
+function dispatchTyped(
+  view: EditorView,
+  { node, start, end }: Target,
+  data: string,
+  change: Transaction,
+): void {
+  if (!(node instanceof Text) || node.length < LONG_TEXT) return view.dispatch(change)
   const { domObserver } = view as unknown as { domObserver: DomObserver }
-  domObserver.stop()
-  node.replaceData(start, end - start, data)
-  domObserver.start()
+  const changePage = (from: number, to: number, text: string) => {
+    domObserver.stop()
+    node.replaceData(from, to - from, text)
+    domObserver.start()
+  }
+  changePage(start, end, data)
+  view.dispatch(change)
+  // A letter that begins a tag, or bold text, got an element of its own: here it would stand twice.
+  const known = node.isConnected ? view.posAtDOM(node, node.length) - view.posAtDOM(node, 0) : node.length
+  if (known < node.length) changePage(start, start + data.length, '')
 }
 
 export const DirectInput = Extension.create<{ isOn: () => boolean }>({
@@ -56,8 +71,7 @@ export const DirectInput = Extension.create<{ isOn: () => boolean }>({
       const isHandled =
         !!data && view.someProp('handleTextInput', (handle) => handle(view, from, to, data, change))
       if (isHandled) return true
-      changePage(view, target, data)
-      view.dispatch(change())
+      dispatchTyped(view, target, data, change())
       return true
     }
 

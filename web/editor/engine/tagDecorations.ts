@@ -4,8 +4,11 @@ import { Plugin, PluginKey } from '@tiptap/pm/state'
 import { Decoration, DecorationSet } from '@tiptap/pm/view'
 import { blockText, changedRange, forEachTextBlock } from './changedRange'
 
-/** A tag as it is written: "#" at the start of a word, and all that follows up to the next space. */
-const TAG = /(^|[\s\uFFFC])(#[^\s\uFFFC]+)/g
+/**
+ * A tag as it is written: "#" at the start of a word, and all that follows up to the next space. At the end of a
+ * line the sign alone is the beginning of one: so nothing moves when its first letter comes.
+ */
+const TAG = /(^|[\s\uFFFC])(#[^\s\uFFFC]+|#$)/g
 
 /** From this length on, a paragraph does without what makes WebKit lay it out as a whole for every key. */
 const LONG_PARAGRAPH = 1000
