@@ -27,8 +27,6 @@ export default defineConfig({
           include: ['tests/**/*.test.ts'],
           testTimeout: 60_000,
           hookTimeout: 60_000,
-          // A busy machine takes its time. Nobody waits for this where all is well.
-          expect: { poll: { timeout: 10_000 } },
           fileParallelism: false,
         },
       },

@@ -14,8 +14,7 @@ beforeAll(async () => {
   service = await startTestService()
   pages = await startTestPages(service)
   await service.addAccount({ email: ANA, name: 'Ana' })
-  const { access_token } = await service.signIn(ANA)
-  page = await pages.open(`/?token=${encodeURIComponent(access_token)}`)
+  page = await pages.openAs(ANA)
   await editor().click()
 })
 afterAll(async () => {

@@ -16,8 +16,7 @@ beforeAll(async () => {
     'ana@example.org',
     contents.map((content) => ({ content })),
   )
-  const { access_token } = await service.signIn('ana@example.org')
-  home = await pages.open(`/?token=${encodeURIComponent(access_token)}`)
+  home = await pages.openAs('ana@example.org')
   await home.getByText('roses').waitFor()
 })
 afterAll(async () => {

@@ -15,11 +15,6 @@ afterAll(async () => {
   await service?.close()
 })
 
-async function openAs(email: string): Promise<Page> {
-  const { access_token } = await service.signIn(email)
-  return pages.open(`/?token=${encodeURIComponent(access_token)}`)
-}
-
 const cards = (page: Page) => page.getByRole('feed').getByRole('article')
 const texts = (page: Page) => cards(page).locator('.memo-text').allTextContents()
 
@@ -35,7 +30,7 @@ async function write(page: Page, text: string) {
 
 test('a memo is written, edited, found by its tag, deleted, brought back, and restored from the bin', async () => {
   await service.addAccount({ email: 'ana@example.org', name: 'Ana' })
-  const page = await openAs('ana@example.org')
+  const page = await pages.openAs('ana@example.org')
   await page.getByText('暂无内容').waitFor()
   await write(page, 'call Ben')
   await write(page, '#family/trips pack the tent')
@@ -84,7 +79,7 @@ test('what other devices write does not move what the user reads', async () => {
     created_at: 1_700_000_000 + day * 86_400,
   }))
   await service.addMemos(email, memos)
-  const page = await openAs(email)
+  const page = await pages.openAs(email)
   await page.getByText('memo 299.').waitFor()
   await page.getByText('300', { exact: true }).waitFor()
 

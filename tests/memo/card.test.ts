@@ -23,8 +23,7 @@ beforeAll(async () => {
     { content: '<p>Old plan</p>' },
     { content: `<p>Pinned list</p>${'<p>One line of it</p>'.repeat(20)}<p>#last</p>`, pin: 1 },
   ])
-  const { access_token } = await service.signIn(ANA)
-  page = await pages.open(`/?token=${encodeURIComponent(access_token)}`)
+  page = await pages.openAs(ANA)
 })
 afterAll(async () => {
   await pages?.close()

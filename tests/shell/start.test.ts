@@ -17,15 +17,6 @@ afterAll(async () => {
   await service?.close()
 })
 
-/** Signs in by a token in the address, as a link of the service does. */
-async function openAs(email: string, former?: Page): Promise<Page> {
-  const { access_token } = await service.signIn(email)
-  const path = `/?token=${encodeURIComponent(access_token)}`
-  if (!former) return pages.open(path)
-  await former.goto(pages.address + path)
-  return former
-}
-
 const stored = (page: Page) => page.evaluate(() => ({ ...localStorage }) as Record<string, string>)
 
 test('the page server answers nothing but files of the pages, and goes on', async () => {
@@ -41,7 +32,7 @@ test('without a session the home page leads to sign-in, and is remembered', asyn
 })
 
 test('signing out in one window empties all of them, and leaves nothing of the account', async () => {
-  const first = await openAs('ana@example.org')
+  const first = await pages.openAs('ana@example.org')
   await first.getByText('Ana').waitFor()
   expect(first.url()).not.toContain('token')
   const second = await first.context().newPage()
@@ -55,7 +46,7 @@ test('signing out in one window empties all of them, and leaves nothing of the a
 })
 
 test('a draft is not lost without a question', async () => {
-  const page = await openAs('ana@example.org')
+  const page = await pages.openAs('ana@example.org')
   await page.evaluate(() => localStorage.setItem('draft:new', '<p>begun</p>'))
   await signOut(page)
   const stay = page.getByRole('button', { name: '继续写' })
@@ -69,7 +60,7 @@ test('a draft is not lost without a question', async () => {
 })
 
 test('damaged storage never leaves a blank page', async () => {
-  const page = await openAs('ana@example.org')
+  const page = await pages.openAs('ana@example.org')
   await page.getByText('Ana').waitFor()
   await page.evaluate(() => {
     for (const key of Object.keys(localStorage)) if (key !== 'kovra_auth') localStorage.setItem(key, '{')

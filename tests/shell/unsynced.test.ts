@@ -21,8 +21,7 @@ afterAll(async () => {
 })
 
 async function signIn(page: Page, email: string, name: string): Promise<void> {
-  const { access_token } = await service.signIn(email)
-  await page.goto(`${pages.address}/?token=${encodeURIComponent(access_token)}`)
+  await pages.openAs(email, page)
   await page.getByText(name).waitFor()
 }
 

@@ -2,6 +2,7 @@
 import { chromium, type Browser, type Page } from 'playwright-core'
 import { build, projectFolder } from './build'
 import { run } from './processes'
+import type { TestService } from './service'
 
 export interface TestPages {
   /** "http://127.0.0.1:4611" */
@@ -9,11 +10,13 @@ export interface TestPages {
   browser: Browser
   /** A page of a browser profile of its own, as another machine has it: `open('/#/mine')`. */
   open(path?: string): Promise<Page>
+  /** The home page of a signed-in account, in a profile of its own or in the page of another one. */
+  openAs(email: string, former?: Page): Promise<Page>
   close(): Promise<void>
 }
 
 /** Brings the pages up to date and serves them. */
-export async function startTestPages(service: { address: string }): Promise<TestPages> {
+export async function startTestPages(service: Pick<TestService, 'address' | 'signIn'>): Promise<TestPages> {
   await build('web', 'pageServer')
   const server = run('node', ['dist/pageServer/main.mjs', '--port', '0', '--service', service.address], {
     cwd: projectFolder,
@@ -21,13 +24,21 @@ export async function startTestPages(service: { address: string }): Promise<Test
   const [, address = ''] = await server.waitFor(/listening on (\S+)/)
   const browser = await chromium.launch({ executablePath: '/usr/bin/chromium', args: ['--no-sandbox'] })
 
+  const newPage = async () => (await browser.newContext()).newPage()
+
   return {
     address,
     browser,
     async open(path = '/') {
-      const context = await browser.newContext()
-      const page = await context.newPage()
+      const page = await newPage()
       await page.goto(address + path)
+      return page
+    },
+    async openAs(email, former) {
+      const page = former ?? (await newPage())
+      const { access_token } = await service.signIn(email)
+      // As a link of the service does it.
+      await page.goto(`${address}/?token=${encodeURIComponent(access_token)}`)
       return page
     },
     async close() {

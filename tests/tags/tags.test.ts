@@ -18,8 +18,7 @@ beforeAll(async () => {
     ANA,
     contents.map((content) => ({ content: `<p>${content}</p>` })),
   )
-  const { access_token } = await service.signIn(ANA)
-  page = await pages.open(`/?token=${encodeURIComponent(access_token)}`)
+  page = await pages.openAs(ANA)
   await row('garden').waitFor()
 })
 afterAll(async () => {
