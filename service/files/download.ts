@@ -11,8 +11,8 @@ const ACTIVE = 'image/svg+xml'
 const notThere = (status: number): RawAnswer => new RawAnswer({ status, headers: {}, body: '' })
 
 /** Sends a stored file to whoever holds a signed address of it. */
-function download({ backend, fields, request }: Call): RawAnswer {
-  const path = decodeURI(request.url.split('?', 1)[0]!.replace(/^\/files\//, ''))
+function download({ backend, fields, request, path: { folder, name } }: Call): RawAnswer {
+  const path = `${folder}/${name}`
   if (!isSigned(backend, path, fields.integer('Expires') ?? 0, fields.text('Signature'))) return notThere(403)
   const object = findObject(backend, path)
   if (!object) return notThere(404)

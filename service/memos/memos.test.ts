@@ -1,8 +1,10 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { getMemoUrl } from '@common/pages/memoAddress'
+import { ServiceCode } from '@common/service/answer'
 import type { ServiceMemo, ServiceMemoVersion } from '@common/service/records'
 import type { Parameters } from '@common/service/signature'
 import { startTestService, type TestService } from '../../tests/support/service'
+import { endpoints } from '../endpoints'
 
 let service: TestService
 let token: string
@@ -164,3 +166,23 @@ test('tests write 100,000 memos in seconds, and a client pulls them page by page
   expect(data.map(({ content }) => content).slice(0, 2)).toEqual(['memo 99990', 'memo 99991'])
   expect(data).toHaveLength(10)
 }, 30_000)
+
+test('no endpoint shows or changes a memo of another account', async () => {
+  const memo = await write('secret')
+  await edit(memo, 'secret, later')
+  const before = await service.memos('ana@example.com')
+  await service.addAccount({ email: 'ben@example.com' })
+  token = (await service.signIn('ben@example.com')).access_token
+
+  const routes = endpoints.flatMap(({ account = {} }) => Object.keys(account))
+  const own = routes.filter((route) => route.includes(':slug'))
+  expect(own.length).toBeGreaterThan(10)
+  const parameters = { content: 'of Ben', created_at: 5, pin: 1, slugs: [memo.slug], memo_slugs: [memo.slug] }
+  for (const route of own) {
+    const answer = await call(route.replace(':slug', memo.slug).replace(':version', '1'), parameters)
+    expect([route, answer.code]).toEqual([route, ServiceCode.refused])
+  }
+  for (const route of ['DELETE /api/v2/memo/batch-delete', 'POST /api/v1/memo/batch_force_delete'])
+    await call(route, parameters)
+  expect(await service.memos('ana@example.com')).toEqual(before)
+})

@@ -5,7 +5,7 @@ import { confirm, refuse } from '../http/answers'
 import type { AccountCall, Endpoints } from '../http/routes'
 import { readDocument, writeDocument } from '../storage/documents'
 import { listMemos } from './memoJson'
-import type { StoredMemo } from './memoStore'
+import { findMemo, type StoredMemo } from './memoStore'
 import { memoOfPath } from './writes'
 
 /**
@@ -94,6 +94,7 @@ export const relatedMemoEndpoints: Endpoints = {
     'POST /api/v1/memo/recommend_ignore': (call) => {
       const { backend, fields, session } = call
       const [target, slug] = [fields.text('recommend_target'), fields.text('memo_slug')]
+      if (!findMemo(backend, session.account, target)) return refuse(GoneText.memo)
       const unrelated = unrelatedMemos(call)
       const others = (unrelated[target] ?? []).filter((known) => known !== slug)
       const next = fields.text('action') === 'add' ? [...others, slug] : others
