@@ -22,6 +22,7 @@ import { reviewEndpoints } from './memos/review'
 import { versionEndpoints } from './memos/versions'
 import { memoEndpoints } from './memos/writes'
 import { noticeEndpoints } from './notices'
+import { reachabilityEndpoints } from './reachability'
 import { tagEndpoints } from './tags/tags'
 import { tagTreeEndpoints } from './tags/tagTree'
 import { termsEndpoints } from './terms'
@@ -41,6 +42,7 @@ export const endpoints: readonly Endpoints[] = [
   profileChangeEndpoints,
   profileEndpoints,
   pullEndpoints,
+  reachabilityEndpoints,
   registrationEndpoints,
   relatedMemoEndpoints,
   reviewEndpoints,
