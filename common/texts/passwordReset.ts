@@ -8,7 +8,6 @@ export default defineTexts('password_reset', {
   password_again: { zh: '再次输入密码 ', en: 'Fill password again', 'zh-TW': '再次輸入密碼' },
   done: { zh: '密码重置成功', en: 'Your password is reset', 'zh-TW': '密碼重設成功' },
   warning: {
-    email_needed: { zh: '请填写邮箱或手机号 ', en: 'Please fill email.', 'zh-TW': '請填寫信箱或手機號碼' },
     not_finished: { zh: '请填完表单 ', en: 'Please finish the form.', 'zh-TW': '請填完表單' },
     password_not_same: {
       zh: '两次输入的密码不一致 ',
