@@ -73,7 +73,8 @@ export function insertMemo(backend: Backend, account: number, memo: NewMemo): st
 export function updateMemo(backend: Backend, memo: StoredMemo, change: MemoChange): void {
   const { database } = backend
   const next = { ...memo, ...change }
-  const time = changeTime(backend, 'memos', memo.account)
+  // Never two changes of a memo in one second: by its time a client tells whether it has seen the latest.
+  const time = Math.max(changeTime(backend, 'memos', memo.account), memo.updated_at + 1)
   database.write(() => {
     const changed = [next.content !== memo.content && 'content', next.files !== memo.files && 'files'].filter(
       Boolean,

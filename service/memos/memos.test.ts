@@ -130,7 +130,7 @@ test('deleting many tells what became of each, and purging reaches devices that 
   expect((await call(`POST /api/v1/memo/${gone.slug}/restore`)).message).toBe('没有找到 memo')
 
   // Written on a device that had not heard of the purge.
-  expect((await edit(gone, 'still needed')).data).toMatchObject({ content: 'still needed' })
+  expect((await edit(gone, 'still needed', 5)).data).toMatchObject({ content: 'still needed' })
   expect((await pull()).find(({ slug }) => slug === gone.slug)?.deleted_at).toBe('2026-12-26 16:00:00')
 })
 

@@ -106,3 +106,90 @@ test('pins, icons and names of tags reach the other device, whoever knew the tag
   expect(await textsOn(phone)).toEqual(['<p>#job one</p>'])
   for (const device of [laptop, phone]) device.closeWindow(0)
 })
+
+/** Two devices of one account that both have its memos. */
+async function openPair(email: string, memos: { content: string }[]): Promise<[Device, Device]> {
+  const laptop = await openDevice(email, memos)
+  laptop.connect(true)
+  const phone = new Device(service, clock, new Chance(2), 0)
+  await phone.signIn({ id: 1, email })
+  await clock.advance(5000)
+  return [laptop, phone]
+}
+
+const clientOf = ({ windows }: Device) => windows[0]!.client
+
+async function memoOn(device: Device): Promise<MemoRecord> {
+  return (await clock.until(clientOf(device).context.database.memos.toArray()))[0]!
+}
+
+test('emptying the recycle bin erases only what its owner could see in it', async () => {
+  const email = 'ana@example.org'
+  const [laptop, phone] = await openPair(email, [{ content: '<p>old</p>' }])
+  await clock.until(clientOf(laptop).DBUtil.deleteMemo(await memoOn(laptop), true))
+  await clock.advance(5000)
+  clientOf(phone).DBUtil.sync()
+  await clock.advance(5000)
+
+  // The laptop has lost its connection and does not know it.
+  laptop.connect(false, false)
+  await clock.until(clientOf(phone).DBUtil.restoreMemo(await memoOn(phone)))
+  await clock.advance(5000)
+  const { id } = await memoOn(phone)
+  await clock.until(clientOf(phone).DBUtil.editMemo({ memo_id: id, content: '<p>needed again</p>' }))
+  await clock.advance(5000)
+  await clock.until(clientOf(laptop).DBUtil.clearRecycle())
+  await clock.advance(5000)
+  laptop.connect(true)
+  await clock.advance(30_000)
+
+  const { memos } = await clock.until(clientOf(laptop).DBUtil.getDeletedMemos())
+  expect(memos.map(({ content }) => content)).toEqual(['<p>needed again</p>'])
+  expect(await service.memos(email)).toMatchObject([{ content: '<p>needed again</p>' }])
+  for (const device of [laptop, phone]) device.closeWindow(0)
+})
+
+test('a memo that is taken out of the bin here and erased elsewhere is written anew', async () => {
+  const [laptop, phone] = await openPair('ana@example.org', [{ content: '<p>wanted</p>' }])
+  await clock.until(clientOf(laptop).DBUtil.deleteMemo(await memoOn(laptop), true))
+  await clock.advance(5000)
+  clientOf(phone).DBUtil.sync()
+  await clock.advance(5000)
+  phone.connect(false)
+  await clock.until(clientOf(phone).DBUtil.restoreMemo(await memoOn(phone)))
+  await clock.until(clientOf(laptop).DBUtil.clearRecycle())
+  await clock.advance(5000)
+  phone.connect(true)
+  await clock.advance(10_000)
+  expect(await textsOn(phone)).toEqual(['<p>wanted</p>'])
+  for (const device of [laptop, phone]) device.closeWindow(0)
+})
+
+test('a text that the service refuses for good stays marked, and signing out asks about it', async () => {
+  const [laptop, phone] = await openPair('ana@example.org', [{ content: '<p>old</p>' }])
+  const { DBUtil, context } = clientOf(laptop)
+  expect(await clock.until(DBUtil.hasUnsyncedWork())).toBe(false)
+  await service.fail({ path: '/memo/', method: 'PUT', times: 100, action: 'code', value: -1 })
+  await clock.until(DBUtil.editMemo({ memo_id: (await memoOn(laptop)).id, content: '<p>new</p>' }))
+  for (let sync = 0; sync < 6; sync++) {
+    DBUtil.sync()
+    await clock.advance(10_000)
+  }
+  expect(await context.database.memo_actions.count()).toBe(0)
+  const { memos } = await clock.until(DBUtil.getMemos())
+  expect(memos).toMatchObject([{ content: '<p>new</p>', is_show_cloud: true }])
+  expect(await clock.until(DBUtil.hasUnsyncedWork())).toBe(true)
+  for (const device of [laptop, phone]) device.closeWindow(0)
+})
+
+test('an earlier version takes the place of an unsent text, which stays among the saved states', async () => {
+  const [laptop, phone] = await openPair('ana@example.org', [{ content: '<p>old</p>' }])
+  const { DBUtil } = clientOf(laptop)
+  const { id, slug } = await memoOn(laptop)
+  laptop.connect(false)
+  await clock.until(DBUtil.editMemo({ memo_id: id, content: '<p>unsent</p>' }))
+  await clock.until(DBUtil.applyRestoredMemo(slug, { content: '<p>first</p>', files: [] }))
+  expect(await textsOn(laptop)).toEqual(['<p>first</p>'])
+  expect(await clock.until(DBUtil.getHistoryBySlug(slug))).toMatchObject([{ content: '<p>unsent</p>' }])
+  for (const device of [laptop, phone]) device.closeWindow(0)
+})

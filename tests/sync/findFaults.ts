@@ -55,59 +55,62 @@ export async function findFaults(world: World, email: string): Promise<FoundFaul
 
   const everywhere = [...stored, ...here.flat()]
   const standing = new Set(everywhere.map(({ content }) => textOf(content)))
+  // Those that the editor keeps count as much: the sheet of a memo's versions shows them.
+  for (const { windows } of devices)
+    for (const { content } of await windows[0]!.client.context.database.history.toArray())
+      standing.add(textOf(content))
   // A text that somebody had before them was stored, even if the window that wrote it never said so.
   const seen = new Set(diary.texts.values())
   const arrived = [...diary.texts].filter(
     ([text]) => diary.stored.has(text) || standing.has(text) || seen.has(text),
   )
   const replaced = new Set(arrived.map(([, before]) => before))
-  for (const [text] of arrived)
-    if (!replaced.has(text) && !standing.has(text)) {
-      const slugs = stored.map(({ slug }) => slug)
-      const place = await findInVersions(world, email, slugs, text)
-      if (place !== 'unseen') report(place, text)
-    }
+  const versions = await replacedVersions(world, email, stored)
+  for (const [text] of arrived) {
+    if (replaced.has(text) || standing.has(text) || diary.givenUp.has(text)) continue
+    const version = versions.find(({ old_value }) => textOf(old_value) === text)
+    if (version ? !version.isByRestore : !(await isErasedUnseen(world, text)))
+      report(version ? 'only a version' : 'lost', text)
+  }
 
-  const sizes = new Set(
-    everywhere.flatMap(({ files }) => files?.map(({ size, file }: MemoFile) => size ?? file?.size)),
-  )
+  const sizes = new Set([
+    ...everywhere.flatMap(({ files }) => files?.map(({ size, file }: MemoFile) => size ?? file?.size)),
+    ...versions
+      .filter(({ isByRestore }) => isByRestore)
+      .flatMap(({ files }) => files.map(({ size }) => size)),
+  ])
   for (const size of diary.attachmentSizes)
     if (!sizes.has(size)) report('lost', `the attachment of ${size} bytes`)
   return faults
 }
 
 /**
- * Where the service keeps a text that no memo shows: nowhere, or as what a memo once was. It counts in seconds. A text
- * that came in the very second in which another device last saw the memo can be replaced without anybody noticing, and
- * that is all that a version may be for.
+ * What the memos once were. Whoever brings an earlier version back can't know what others have just written, and the
+ * service does not ask: then, and only then, a version is the place for a text.
  */
-async function findInVersions(
-  { service }: World,
-  email: string,
-  slugs: string[],
-  text: string,
-): Promise<'lost' | 'only a version' | 'unseen'> {
+async function replacedVersions({ service }: World, email: string, memos: readonly { slug: string }[]) {
   const { access_token } = await service.signIn(email)
-  for (const slug of slugs) {
-    const path = `/api/v2/memo/${slug}`
-    const { data } = await service.call<ServiceMemoVersion[] | null>(
-      'GET',
-      `${path}/versions`,
-      {},
-      access_token,
-    )
-    const version = data?.find(({ old_value }) => textOf(old_value) === text)
-    if (!version) continue
-    const writtenAt = Date.parse(`${version.snapshot_at}Z`) / 1000
-    const edits = (await service.requests()).filter(
-      (request) => request.method === 'PUT' && request.path === path,
-    )
-    const isUnseen = edits.some(
-      ({ body }) => (body as { local_updated_at?: number }).local_updated_at === writtenAt + 1,
-    )
-    return isUnseen ? 'unseen' : 'only a version'
-  }
-  return 'lost'
+  const requests = await service.requests()
+  const lists = memos.map(async ({ slug }) => {
+    const path = `/api/v2/memo/${slug}/versions`
+    const { data } = await service.call<ServiceMemoVersion[] | null>('GET', path, {}, access_token)
+    const isByRestore = requests.some((request) => request.path.startsWith(`${path}/`))
+    return (data ?? []).map((version) => ({ ...version, isByRestore }))
+  })
+  return (await Promise.all(lists)).flat()
+}
+
+/** How long before a memo is erased its device can have looked last. */
+const LAST_LOOK_MS = 2000
+
+/** Whether a text was sent while another device was already erasing its memo for good. */
+async function isErasedUnseen({ service }: World, text: string): Promise<boolean> {
+  const requests = await service.requests()
+  const sent = requests.findLast(({ body }) => JSON.stringify(body)?.includes(text))
+  return requests.some(
+    ({ path, at }) =>
+      path.endsWith('/batch_force_delete') && sent && at >= sent.at && at - sent.at < LAST_LOOK_MS,
+  )
 }
 
 const view = (memo: Pick<MemoRecord, 'slug' | 'content' | 'pin' | 'created_at_long' | 'files'>) =>

@@ -1,11 +1,12 @@
 /** Plays a schedule with whole clients against the real local service, and says what came out wrong. */
+import type { ServiceMemoVersion } from '@common/service/records'
 import { isLive, type MemoRecord } from '@web/data'
 import { SimulatedClock } from '@web/services/testing'
 import { startTestService, type TestService } from '../support/service'
 import { Chance } from './chance'
 import { Device, type OpenWindow } from './device'
 import { findFaults, type FoundFault } from './findFaults'
-import type { Schedule, Step } from './schedule'
+import { TAG_COUNT, type Schedule, type Step, type TagAct } from './schedule'
 
 const EMAIL = 'ana@example.org'
 
@@ -18,6 +19,8 @@ export class Diary {
   readonly attachmentSizes = new Set<number>()
   readonly deleted = new Set<number>()
   readonly restored = new Set<number>()
+  /** Texts that their reader gave up for good, or for an earlier version. */
+  readonly givenUp = new Set<string>()
 }
 
 export interface World {
@@ -117,12 +120,60 @@ class Player {
         return void device.openWindow()
       case 'second-window':
         return void (device.windows.length > 1 ? device.closeWindow(0) : device.openWindow())
+      case 'undo':
+        for (const memo of await memosWith(window, window.client.DBUtil.deletedSlugs))
+          this.world.diary.restored.add(numberOf(memo))
+        return void (await window.client.DBUtil.undoDeleteMemo())
+      case 'empty-bin': {
+        const { memos } = await window.client.DBUtil.getDeletedMemos()
+        if (await window.client.DBUtil.clearRecycle()) memos.forEach(this.giveUp)
+        return
+      }
+      case 'rename-tag':
+      case 'remove-tag':
+      case 'delete-tag':
+        return this.changeTag(window, step.do, step.tag)
       default:
         return this.changeMemo(window, step)
     }
   }
 
-  private async changeMemo({ client }: OpenWindow, step: Extract<Step, { memo: number }>): Promise<void> {
+  private readonly giveUp = ({ content, files = [] }: MemoRecord) => {
+    const { givenUp, attachmentSizes } = this.world.diary
+    const text = textOf(content)
+    if (text) givenUp.add(text)
+    for (const { size, file } of files) attachmentSizes.delete(size ?? file?.size ?? 0)
+  }
+
+  private async changeTag(window: OpenWindow, act: TagAct, tag: number): Promise<void> {
+    const { DBUtil } = window.client
+    const name = `tag${tag}`
+    if (act === 'rename-tag') return void (await DBUtil.renameTag(name, `tag${(tag + 1) % TAG_COUNT}`))
+    if (act === 'remove-tag') return void (await DBUtil.deleteMemosOnlyTag(name))
+    const before = new Set(DBUtil.deletedSlugs)
+    if (!(await DBUtil.deleteMemosOfTag(name))) return
+    const slugs = DBUtil.deletedSlugs.filter((slug) => !before.has(slug))
+    for (const memo of await memosWith(window, slugs)) this.world.diary.deleted.add(numberOf(memo))
+  }
+
+  /** What the sheet with a memo's versions does. */
+  private async restoreVersion({ client }: OpenWindow, memo: MemoRecord): Promise<void> {
+    const { ApiClient, DBUtil } = client
+    const path = `/memo/${memo.slug}/versions`
+    const listed = await ApiClient.callMemoVersionsV2('GET', path, {}, { silent: true })
+    const version = listed.kind === 'done' && (listed.data as ServiceMemoVersion[]).at(-1)
+    if (!version) return
+    this.giveUp(memo)
+    const address = `${path}/${version.id}/restore`
+    const restored = await ApiClient.callMemoVersionsV2('POST', address, {}, { silent: true })
+    const isApplied =
+      restored.kind === 'done' &&
+      !((await DBUtil.applyRestoredMemo(memo.slug, restored.data)) instanceof Error)
+    if (!isApplied) await DBUtil.refetchMemoAfterRestoreFail(memo.slug)
+  }
+
+  private async changeMemo(window: OpenWindow, step: Extract<Step, { memo: number }>): Promise<void> {
+    const { client } = window
     const { DBUtil } = client
     const { diary } = this.world
     const name = `memo${step.memo}.`
@@ -140,7 +191,7 @@ class Player {
         return this.edit(client, memo, (content, text) => content.replace(TEXT, text), step.typing)
       case 'tag':
         return this.edit(client, memo, (content, text) =>
-          content.replace(TEXT, text).replace('</p>', ` #tag${step.memo}</p>`),
+          content.replace(TEXT, text).replace('</p>', ` #tag${step.memo % TAG_COUNT}</p>`),
         )
       case 'attach': {
         const size = 100 + diary.attachmentSizes.size
@@ -161,6 +212,11 @@ class Player {
       case 'restore':
         diary.restored.add(step.memo)
         return void (await DBUtil.restoreMemo(memo))
+      case 'purge':
+        if (!isLive(memo) && (await DBUtil.forceDeleteMemo(memo))) this.giveUp(memo)
+        return
+      case 'old-version':
+        return isLive(memo) ? this.restoreVersion(window, memo) : undefined
       case 'pin':
         return void (await DBUtil.pinMemo(memo))
       case 'unpin':
@@ -203,3 +259,9 @@ async function findByName({ context }: OpenWindow['client'], name: string): Prom
   const memos = await context.database.memos.filter(({ content }) => content.includes(name)).toArray()
   return memos.sort((a, b) => a.content.indexOf(name) - b.content.indexOf(name))[0]
 }
+
+/** The number in a memo's name; that of a copy which a conflict left is none. */
+const numberOf = ({ content }: MemoRecord): number => Number(/^<p>memo(\d+)\./.exec(content)?.[1])
+
+const memosWith = async ({ client }: OpenWindow, slugs: readonly string[]): Promise<MemoRecord[]> =>
+  (await Promise.all(slugs.map((slug) => client.DBUtil.findMemo(null, slug)))).filter((memo) => !!memo)

@@ -16,6 +16,10 @@ export type Step = Act & {
 type Act =
   | { do: 'sync' | 'reload' | 'second-window'; on: DeviceIndex }
   | { do: MemoAct; on: DeviceIndex; memo: number }
+  /** A change of one of the few tags, in all memos that carry it. */
+  | { do: TagAct; on: DeviceIndex; tag: number }
+  /** Brings back what the last deletions took, as the offer to undo them does. */
+  | { do: 'undo' | 'empty-bin'; on: DeviceIndex }
   /** The editor opens now and saves after the time that the typing takes. */
   | { do: 'edit'; on: DeviceIndex; memo: number; typing: number }
   /** The connection breaks; the page may not notice. */
@@ -26,7 +30,13 @@ type Act =
   /** The computers sleep: no timer fires, and tokens expire. */
   | { do: 'sleep'; minutes: number }
 
-export type MemoAct = 'write' | 'tag' | 'pin' | 'unpin' | 'delete' | 'restore' | 'attach' | 'redate'
+export type MemoAct =
+  'write' | 'tag' | 'pin' | 'unpin' | 'delete' | 'restore' | 'attach' | 'redate' | 'purge' | 'old-version'
+
+export type TagAct = 'rename-tag' | 'remove-tag' | 'delete-tag'
+
+/** Memos share a few tags, and one can be renamed to another. */
+export const TAG_COUNT = 3
 
 export type DeviceIndex = 0 | 1
 
@@ -66,6 +76,13 @@ export function makeSchedule(seed: number): Schedule {
       restore: written ? 5 : 0,
       attach: written ? 4 : 0,
       redate: written ? 2 : 0,
+      purge: written ? 2 : 0,
+      'old-version': written ? 3 : 0,
+      'rename-tag': written ? 3 : 0,
+      'remove-tag': written ? 1 : 0,
+      'delete-tag': written ? 1 : 0,
+      undo: written ? 2 : 0,
+      'empty-bin': written ? 1 : 0,
       sync: 12,
       offline: 6,
       online: 6,
@@ -82,7 +99,14 @@ export function makeSchedule(seed: number): Schedule {
       case 'reload':
       case 'second-window':
       case 'online':
+      case 'undo':
+      case 'empty-bin':
         steps.push({ do: act, on, pause })
+        break
+      case 'rename-tag':
+      case 'remove-tag':
+      case 'delete-tag':
+        steps.push({ do: act, on, tag: chance.below(TAG_COUNT), pause })
         break
       case 'edit':
         steps.push({ do: act, on, memo, typing: chance.pick([0, 0, 50, 500, 4000]), pause })

@@ -15,7 +15,7 @@ import { editMemo, findMemo } from './memos/editMemo'
 import { addMemosBatchForImport } from './memos/importMemos'
 import { getPinnedMemoSlugs, pinMemo, unpinMemo, updateMemoPinByMemo } from './memos/pinMemo'
 import { clearRecycle, forceDeleteMemo } from './memos/purge'
-import { getPendingActions, getTotalActionCount } from './memos/queue'
+import { getPendingActions, getTotalActionCount, hasUnsyncedWork } from './memos/queue'
 import {
   applyRestoredMemo,
   refetchMemoAfterRestoreFail,
@@ -48,6 +48,7 @@ export const operations = {
   getPendingActions,
   getPinnedMemoSlugs,
   getTotalActionCount,
+  hasUnsyncedWork,
   pinMemo,
   refetchMemoAfterRestoreFail,
   refreshExpiredFiles,

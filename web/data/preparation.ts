@@ -1,4 +1,5 @@
 /** Turns stored memos into what cards show. */
+import type { Table } from 'dexie'
 import { formatSecondsToDateString } from '@common/dates'
 import type { DataContext } from './context'
 import { linkRows } from './links'
@@ -22,28 +23,34 @@ export async function prepareMemos(context: DataContext, memos: readonly MemoRec
 const namesOf = (memo: MemoRecord) => (memo.fake_slug ? [memo.slug, memo.fake_slug] : [memo.slug])
 
 async function fillLinksAndSyncState({ database }: DataContext, memos: readonly MemoRecord[]): Promise<void> {
-  const { links, memo_actions } = database
-  await database.transaction('r', database.memos, links, memo_actions, async () => {
+  const { links, memo_actions, memo_content_histories } = database
+  const tables = [database.memos, links, memo_actions, memo_content_histories]
+  await database.transaction('r', tables, async () => {
     // Few tables are asked more than they must be: a list waits for this.
     const outgoing = memos.flatMap(linkRows)
-    const [incoming, queued] = await Promise.all([
+    const slugs = memos.map(({ slug }) => slug)
+    const [incoming, waiting, ahead] = await Promise.all([
       rowsWith(links, 'link', memos.flatMap(namesOf)),
-      memo_actions.toCollection().limit(1).primaryKeys(),
+      rowsOfMemos(memo_actions, slugs),
+      // The service may have refused an edit for good: then nothing is queued, and the text is only here.
+      rowsOfMemos(memo_content_histories, slugs),
     ])
-    const waiting = queued.length
-      ? await rowsWith(
-          memo_actions,
-          'slug',
-          memos.map(({ slug }) => slug),
-        )
-      : []
     fill(memos, {
       neighbours: await readNeighbours(database, outgoing, incoming),
       targets: groupLinks(outgoing, 'source', 'link'),
       sources: groupLinks(incoming, 'link', 'source'),
-      unsynced: new Set(waiting.map(({ slug }) => slug)),
+      unsynced: new Set([...waiting, ...ahead].map(({ slug }) => slug)),
     })
   })
+}
+
+/** Mostly the table is empty, and one question does for all memos. */
+async function rowsOfMemos<Row extends { slug: string }>(
+  table: Table<Row, number>,
+  slugs: readonly string[],
+): Promise<Row[]> {
+  const first = await table.toCollection().limit(1).primaryKeys()
+  return first.length ? rowsWith(table, 'slug', slugs) : []
 }
 
 interface Surroundings {

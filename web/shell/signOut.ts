@@ -8,7 +8,7 @@ import { translate } from './i18n'
  * button waits for them; only the other one answers true.
  */
 export async function mayLoseUnsyncedChanges(question: string): Promise<boolean> {
-  if ((await DBUtil.getTotalActionCount()) === 0) return true
+  if (!(await DBUtil.hasUnsyncedWork())) return true
   const answer = await messageBoxConfirm(question, {
     title: translate('components.logout.tips.title'),
     confirmButtonText: translate('components.logout.tips.cancel'),

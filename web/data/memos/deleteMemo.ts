@@ -67,7 +67,10 @@ export async function restoreMemo(context: DataContext, { slug }: Named): Promis
       await keepCreate(context, memo)
     } else if (await takeBack(context, memo.slug, 'delete')) await storeMemo(context, revived(memo))
     // The service has the deletion. The memo leaves the bin when the service has restored it.
-    else await queueAction(context, 'restore', memo, { created_at: memo.created_at_long })
+    else {
+      await takeBack(context, memo.slug, 'restore')
+      await queueAction(context, 'restore', memo, { created_at: memo.created_at_long })
+    }
     return memo
   })
   if (!restored) return false

@@ -11,10 +11,14 @@ import { changeMemos, storeMemo } from './storeMemos'
 /** A purged memo keeps its row, as one that left the bin a day ago: a later pull must not bring it back. */
 const PURGED_DAYS = 31
 
+export const purgedAt = (now: number) => ({
+  deleted_at: daysAgo(PURGED_DAYS, now),
+  deleted_at_long: daysAgoLong(PURGED_DAYS, now),
+})
+
 async function purge(context: DataContext, memo: MemoRecord): Promise<void> {
-  const now = context.services.environment.clock.now()
-  const deleted_at = daysAgo(PURGED_DAYS, now)
-  await storeMemo(context, { ...memo, deleted_at, deleted_at_long: daysAgoLong(PURGED_DAYS, now), pin: 0 })
+  const { deleted_at, deleted_at_long } = purgedAt(context.services.environment.clock.now())
+  await storeMemo(context, { ...memo, deleted_at, deleted_at_long, pin: 0 })
   // Nothing else of it needs to reach the service: an edit would bring the memo back into the bin.
   await takeBack(context, memo.slug, 'edit', 'edit_created_at', 'delete', 'restore')
   await setKnownVersion(context.database, memo.slug, null)
@@ -22,11 +26,13 @@ async function purge(context: DataContext, memo: MemoRecord): Promise<void> {
   if (!isLocalSlug(memo.slug)) await queueAction(context, 'force_delete', memo, { deleted_at })
 }
 
-/** Empties the recycle bin for good. False while offline. */
+/** Empties the recycle bin for good, but for memos on their way out of it. False while offline. */
 export async function clearRecycle(context: DataContext): Promise<boolean> {
   if (context.state.isOffline) return false
   await changeMemos(context, async () => {
-    for (const memo of await binnedMemos(context)) await purge(context, memo)
+    const actions = await context.database.memo_actions.toArray()
+    const returning = new Set(actions.filter(({ action }) => action === 'restore').map(({ slug }) => slug))
+    for (const memo of await binnedMemos(context)) if (!returning.has(memo.slug)) await purge(context, memo)
   })
   context.requestSync()
   return true

@@ -2,7 +2,7 @@
 import { todayLong } from '@common/dates'
 import type { DataContext } from '../context'
 import { attachmentsOf, collectRemoteFileIds } from '../files/fileLists'
-import type { MemoAction, MemoActionKind, MemoRecord, TagAction } from '../records'
+import { isLive, type MemoAction, type MemoActionKind, type MemoRecord, type TagAction } from '../records'
 
 /** Refusals after which the service will not change its mind. */
 export const MOST_REFUSALS = 5
@@ -107,4 +107,11 @@ export async function getPendingActions({ database }: DataContext): Promise<(Tag
 
 export async function getTotalActionCount({ database }: DataContext): Promise<number> {
   return (await database.memo_actions.count()) + (await database.tag_actions.count())
+}
+
+/** Whether anything is only on this device: changes that wait, and texts that the service has refused for good. */
+export async function hasUnsyncedWork(context: DataContext): Promise<boolean> {
+  const { memos, memo_content_histories } = context.database
+  if ((await getTotalActionCount(context)) || (await memo_content_histories.count())) return true
+  return (await memos.where('slug').startsWith('local_').filter(isLive).count()) > 0
 }

@@ -1,12 +1,13 @@
 import { isRecord, isText } from '@common/checks'
 import { getTz } from '@common/dates'
 import type { DataContext } from '../context'
+import { insertHistory } from '../history'
 import { attachmentsOf, fieldsFor, isPending, uniteAttachments } from '../files/fileLists'
 import { storeAgreedMemo } from './agreedMemo'
 import { announceNeighbours } from './deleteMemo'
 import { announceMemos } from './announce'
 import { editMemo, findMemo, MemoNotFound } from './editMemo'
-import { takeBack } from './queue'
+import { actionsOf, takeBack } from './queue'
 import { changeMemos } from './storeMemos'
 import { memoFromService } from '../sync/serverRecords'
 import type { FileId, MemoRecord } from '../records'
@@ -17,7 +18,8 @@ export const isValidRestoredMemoPayload = (payload: unknown): payload is Record<
 
 /**
  * Takes over a version that the service has brought back. It replaces what was written here and not sent yet:
- * that is what the user asked for.
+ * that is what the user asked for. The service has no version of that text, so it goes to the saved states of
+ * the editor, which are offered beside the versions.
  */
 export async function applyRestoredMemo(
   context: DataContext,
@@ -44,6 +46,9 @@ export async function applyRestoredMemo(
         pin: (restored.pin as number | null | undefined) ?? stored.pin,
         memo_from: version.memo_from ?? stored.memo_from,
       }
+      const hasUnsentText = (await actionsOf(context, stored.slug)).some(({ action }) => action === 'edit')
+      if (hasUnsentText && stored.content !== memo.content)
+        await insertHistory(context, { slug: stored.slug, content: stored.content, timestamp: now })
       await takeBack(context, stored.slug, 'edit')
       await storeAgreedMemo(context, memo)
       return memo

@@ -11,8 +11,18 @@ type Storing = Pick<DataContext, 'database' | 'services'>
  */
 export function changeMemos<Result>({ database }: Storing, change: () => Promise<Result>): Promise<Result> {
   const { memos, links, files, memo_actions, memo_content_histories } = database
-  const { tagInfos, tag_actions, notes } = database
-  const tables = [memos, links, files, memo_actions, memo_content_histories, tagInfos, tag_actions, notes]
+  const { tagInfos, tag_actions, notes, history } = database
+  const tables = [
+    memos,
+    links,
+    files,
+    memo_actions,
+    memo_content_histories,
+    tagInfos,
+    tag_actions,
+    notes,
+    history,
+  ]
   // Only an `async` function keeps the transaction open over steps that don't read or write.
   return database.transaction('rw', tables, async () => change())
 }

@@ -42,6 +42,8 @@ export interface Merged {
   isAhead: boolean
   /** An edit has to be queued although none was: the service lacks attachments. */
   needsEdit: boolean
+  /** The memo was to be erased here, but what came is not what the user gave up: it only goes to the bin. */
+  isPurgeOutdated: boolean
   path: MergePath
 }
 
@@ -87,8 +89,14 @@ export function mergeMemo({ local, remote, queued, known }: MergeInput): Merged 
     ...fieldsFor(attachments),
   }
   if (LOCAL_TEXT_STANDS.includes(path)) Object.assign(memo, { content: local.content, tags: local.tags })
-  if (waits('delete', 'force_delete'))
+  const isPurgeOutdated = waits('force_delete') && !isErased(remote) && isNews(local, remote)
+  if (isPurgeOutdated && isLive(remote))
+    Object.assign(memo, { deleted_at: remote.updated_at, deleted_at_long: remote.updated_at_long })
+  else if (waits('delete') || (waits('force_delete') && !isPurgeOutdated))
     Object.assign(memo, { deleted_at: local.deleted_at, deleted_at_long: local.deleted_at_long })
+  // The service refuses to restore it, and it is written anew from what is here.
+  if (waits('restore') && isErased(remote))
+    Object.assign(memo, { content: local.content, tags: local.tags, ...fieldsFor(ours) })
   if (waits('edit_created_at'))
     Object.assign(memo, { created_at: local.created_at, created_at_long: local.created_at_long })
   if (waits('pin', 'unpin') || edit?.pin !== undefined) memo.pin = local.pin
@@ -103,9 +111,17 @@ export function mergeMemo({ local, remote, queued, known }: MergeInput): Merged 
     memo,
     isAhead: isAhead && !isCopied,
     needsEdit: isCopied && attachments.length > theirs.length,
+    isPurgeOutdated,
     path,
   }
 }
+
+/** What the service keeps of a memo that was deleted for good. */
+const isErased = (remote: MemoRecord): boolean => !isLive(remote) && !remote.content && !remote.files?.length
+
+/** Whether somebody wrote or restored the memo after it was last read here. */
+const isNews = (local: MemoRecord, remote: MemoRecord): boolean =>
+  remote.updated_at_long !== local.updated_at_long && (isLive(remote) || remote.content !== local.content)
 
 function pathOf(
   local: MemoRecord,

@@ -6,6 +6,7 @@
  * failed on the way says nothing about the change, which stays as it is for the next sync.
  */
 import type { MemoActionKind } from '../records'
+import { pullMemos } from './pullMemos'
 import { pushDeletes, pushForceDeletes } from './pushDeletes'
 import { pushCreate, pushCreatedAt, pushEdit, pushPin, pushRestore } from './pushMemo'
 import { pushTagAction } from './pushTags'
@@ -23,6 +24,8 @@ const SENDERS = {
 /** Answers how many changes were queued. */
 export async function push(run: SyncRun): Promise<number> {
   const { memo_actions, tag_actions } = run.context.database
+  // What is erased can't come back, so first we look again whether somebody has just written to it.
+  if (await memo_actions.filter(({ action }) => action === 'force_delete').count()) await pullMemos(run)
   const queued = await memo_actions.toArray()
   const ofKind = (kind: MemoActionKind) => queued.filter(({ action }) => action === kind)
   await pushForceDeletes(run, ofKind('force_delete'))

@@ -13,8 +13,8 @@ const DONE = ['deleted', 'already_deleted', 'not_found']
 export async function pushDeletes(run: SyncRun, actions: readonly MemoAction[]): Promise<void> {
   const { ApiClient } = run.context.services
   for (let start = 0; start < actions.length; start += BATCH_SIZE) {
-    const batch = actions.slice(start, start + BATCH_SIZE)
-    await markSent(run.context, batch)
+    const batch = await markSent(run.context, actions.slice(start, start + BATCH_SIZE))
+    if (!batch.length) continue
     const answer = await run.request('v2', (options) =>
       ApiClient.callMemoBatchDelete(slugsOf(batch), options),
     )
@@ -28,7 +28,8 @@ export async function pushDeletes(run: SyncRun, actions: readonly MemoAction[]):
 }
 
 /** Deletes memos for good. */
-export async function pushForceDeletes(run: SyncRun, actions: readonly MemoAction[]): Promise<void> {
+export async function pushForceDeletes(run: SyncRun, queued: readonly MemoAction[]): Promise<void> {
+  const actions = await markSent(run.context, queued)
   if (!actions.length) return
   const slugs = slugsOf(actions)
   const answer = await run.request('v1', (options) =>

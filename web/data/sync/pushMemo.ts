@@ -17,6 +17,7 @@ import { announceMemos } from '../memos/announce'
 import { insertMemo } from '../memos/addMemo'
 import { storeAgreedMemo } from '../memos/agreedMemo'
 import { addSentVersion, forgetSentVersion, setKnownVersion } from '../memos/knownVersions'
+import { purgedAt } from '../memos/purge'
 import { actionsOf } from '../memos/queue'
 import { storeMemo } from '../memos/storeMemos'
 import { isLive, type MemoAction, type MemoRecord } from '../records'
@@ -129,14 +130,16 @@ const RETRY_LATER_SECONDS = 30
 async function acceptEditedMemo(context: DataContext, id: number, edited: MemoRecord): Promise<void> {
   const { database } = context
   const { slug } = edited
-  // A newer edit has taken the place of the one that was sent.
-  const isLatest = (await database.memo_actions.get(id)) !== undefined
+  const edit = (await actionsOf(context, slug)).find(({ action }) => action === 'edit')
+  const isLatest = edit?.id === id
   await database.memo_actions.delete(id)
   const memo = await memoWith(context, slug)
-  if (!memo) return
+  // Without an edit the memo was purged since, or an earlier version took the place of all that was written.
+  if (!memo || !edit) return
 
   const { updated_at, updated_at_long } = edited
   const stored = { ...memo, updated_at, updated_at_long }
+  // A newer edit has taken the place of the one that was sent.
   if (!isLatest) {
     await storeMemo(context, stored)
     return setKnownVersion(database, slug, edited)
@@ -161,7 +164,7 @@ export async function pushCreatedAt(run: SyncRun, action: MemoAction): Promise<v
 
 export async function pushPin(run: SyncRun, action: MemoAction): Promise<void> {
   const { slug, action: kind } = action
-  await markSent(run.context, [action])
+  if (!(await markSent(run.context, [action])).length) return
   const answer = await run.request('v1', (options) =>
     run.context.services.ApiClient.post(`/memo/${slug}/${kind}`, kind === 'pin' ? { force: 1 } : {}, options),
   )
@@ -178,7 +181,7 @@ export async function pushRestore(run: SyncRun, action: MemoAction): Promise<voi
   else await settle(run, action, answer)
 }
 
-/** The service no longer has the memo that the user wants back: it is written anew. */
+/** The service no longer has the memo that the user wants back: it is written anew, and the old one is gone here too. */
 async function keepAsNewMemo(run: SyncRun, { id, slug }: MemoAction): Promise<void> {
   const { context } = run
   await run.change(async () => {
@@ -186,7 +189,11 @@ async function keepAsNewMemo(run: SyncRun, { id, slug }: MemoAction): Promise<vo
     const memo = await memoWith(context, slug)
     if (!memo) return
     const { slug: _slug, fake_slug: _fakeSlug, ...copy } = memo
+    // Somebody else has restored it, or it was written anew before.
+    if (isLive(memo) || !(memo.content || memo.files?.length)) return
     await insertMemo(context, copy)
+    const now = context.services.environment.clock.now()
+    await storeMemo(context, { ...memo, content: '', ...fieldsFor([]), ...purgedAt(now) })
   })
   context.services.eventBus.emit('memo-list-updated')
 }

@@ -17,13 +17,21 @@ export const isMemoGone = ({ message }: Refused): boolean => message.trim() === 
 
 export const isOutdated = ({ code }: Refused): boolean => code === ServiceCode.writeConflict
 
-/** Remembers that the service may have got these changes, whatever becomes of the answer. */
-export async function markSent(
+/**
+ * Remembers that the service may have got these changes, whatever becomes of the answer. Answers those that
+ * still wait: the user may have taken others back since the queue was read.
+ */
+export function markSent(
   { database, services }: DataContext,
   actions: readonly MemoAction[],
-): Promise<void> {
+): Promise<MemoAction[]> {
+  const { memo_actions } = database
   const sent_at = todayLong(services.environment.clock.now())
-  await database.memo_actions.bulkUpdate(actions.map(({ id }) => ({ key: id!, changes: { sent_at } })))
+  return database.transaction('rw', memo_actions, async () => {
+    const waiting = (await memo_actions.bulkGet(actions.map(({ id }) => id!))).filter((action) => !!action)
+    await memo_actions.bulkPut(waiting.map((action) => ({ ...action, sent_at })))
+    return waiting
+  })
 }
 
 /** Counts a refusal. The last one that we accept takes the change out of the queue. */

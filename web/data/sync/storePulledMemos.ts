@@ -3,9 +3,9 @@ import type { Note } from '../database'
 import { attachmentsOf, fileIdsFingerprint } from '../files/fileLists'
 import { keepConflictCopy } from '../memos/conflictCopy'
 import { isKnownContent, setKnownVersion } from '../memos/knownVersions'
-import { queueEdit } from '../memos/queue'
+import { queueAction, queueEdit, takeBack } from '../memos/queue'
 import { storeMemos } from '../memos/storeMemos'
-import type { MemoRecord } from '../records'
+import { isLive, type MemoRecord } from '../records'
 import { rowsWith } from '../rowsWith'
 import { adoptCreatedMemos } from './createdMemos'
 import { mergeMemo, type Merged, type MergeInput } from './merge'
@@ -42,7 +42,7 @@ export function storePulledMemos(
       const merged = input && mergeMemo(input)
       // Awaited only where it writes: after a hundred awaited steps in a row that neither read nor write, the
       // library loses track of the transaction, and it ends.
-      if (merged && (merged.path !== 'SERVICE' || input.known.length))
+      if (merged && (merged.path !== 'SERVICE' || merged.isPurgeOutdated || input.known.length))
         await settleMerge(context, input, merged)
       const memo = merged?.memo ?? remote
       if (!local || !isSameMemo(memo, local)) changed.push(memo)
@@ -57,11 +57,17 @@ export function storePulledMemos(
 async function settleMerge(
   context: DataContext,
   { local, remote, queued, known }: MergeInput,
-  { memo, path, isAhead, needsEdit }: Merged,
+  { memo, path, isAhead, needsEdit, isPurgeOutdated }: Merged,
 ): Promise<void> {
   const { database, services } = context
   const { slug } = memo
   if (path !== 'SERVICE') services.environment.log.info(`[SYNC_CONFLICT][EDIT][PATH_${path}]`, slug)
+  if (isPurgeOutdated) {
+    // A purge has taken back all else that waited.
+    await takeBack(context, slug, 'force_delete')
+    if (isLive(remote)) await queueAction(context, 'delete', memo, { created_at: memo.created_at_long })
+    return
+  }
   if (path === 'CREATE_COPY') {
     const edits = queued.filter(({ action }) => action === 'edit')
     await database.memo_actions.bulkDelete(edits.map(({ id }) => id!))
