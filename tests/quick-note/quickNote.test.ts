@@ -104,6 +104,7 @@ test('a note with a picture, sent without a connection just before the client is
   await desktop.client.stop('SIGKILL')
   await desktop.restart()
   await expect.poll(async () => (await memosInList())[0], { timeout: 15_000 }).toBe('the icon')
+  await expect.poll(noteText).toBe('')
   service = await startTestService({ folder: serviceFolder, port: Number(port) })
   await expect.poll(serviceMemos, { timeout: 30_000 }).toContain('<p>the icon</p>')
   const sent = (await service.memos(ANA)).find(({ content }) => content.includes('icon'))

@@ -1,5 +1,12 @@
 import { defineFeature } from '@web/shell/features'
 
 export default defineFeature({
-  routes: [{ path: '/tray', name: 'tray', component: () => import('./MemoTray.vue') }],
+  routes: [
+    {
+      path: '/tray',
+      name: 'tray',
+      component: () => import('./MemoTray.vue'),
+      beforeEnter: async () => (await import('./draft')).forgetStoredDraft(),
+    },
+  ],
 })
