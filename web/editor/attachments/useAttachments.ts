@@ -126,6 +126,15 @@ export function useAttachments() {
     /** The list as the memo keeps it. */
     memoFiles: (): MemoFile[] => fileList.value.map(memoFileOf),
 
+    /** Adds files that another editor has uploaded, as far as they are not here yet. */
+    addUploaded(files: readonly MemoFile[]) {
+      const known = new Set(fileList.value.map(({ id }) => id))
+      const added = files.filter(({ id, url }) => url && !known.has(id))
+      if (!added.length) return
+      fileList.value.push(...added.map(itemOf))
+      filesTouched.value = true
+    },
+
     /** The memo is stored with these: the next one begins without them. */
     takeOut(uids: ReadonlySet<number>) {
       fileList.value = fileList.value.filter(({ uid }) => !uids.has(uid))

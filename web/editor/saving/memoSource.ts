@@ -35,3 +35,15 @@ export function createMemoSource(now: () => number) {
 }
 
 export type MemoSource = ReturnType<typeof createMemoSource>
+
+/** The page's events by which a manual edit shows. The engine takes some keys before they become input. */
+export const manualEditEvents = ({ markManualEdit }: MemoSource) => ({
+  compositionend: markManualEdit,
+  input(_view: unknown, event: Event) {
+    if (!/^insertFromPaste/.test((event as InputEvent).inputType)) markManualEdit()
+  },
+  keydown(_view: unknown, { key, ctrlKey, metaKey, altKey }: KeyboardEvent) {
+    const isEdit = key.length === 1 || key === 'Enter' || key === 'Backspace' || key === 'Delete'
+    if (isEdit && !ctrlKey && !metaKey && !altKey) markManualEdit()
+  },
+})

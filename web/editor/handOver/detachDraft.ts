@@ -1,10 +1,7 @@
 /** Hands an unsent memo to the quick-note window, beside which the user can go on with other work. */
-import { mayUse } from '@common/host/channels'
 import type { DetachedDraft } from '@common/host/messages'
 import type { MemoFile } from '@web/data'
 import { host } from '@web/services'
-
-export const canDetach = (): boolean => host.kind === 'desktop' && mayUse('main', 'editor:detach-draft')
 
 const isPlain = (value: unknown) => value === null || typeof value !== 'object'
 

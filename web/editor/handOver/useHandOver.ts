@@ -1,0 +1,54 @@
+/** Moves an unsent memo from one window's editor to another's. The first keeps it until the second has taken it. */
+import type { Editor } from '@tiptap/core'
+import type { ShallowRef } from 'vue'
+import { snackbarService } from '@web/kit'
+import { eventTracker } from '@web/services'
+import { translate } from '@web/shell/i18n'
+import type { Attachments } from '../attachments/useAttachments'
+import type { MovedDraft } from '../editorProps'
+import { replaceText } from '../engine/createEngine'
+import { documentHtml, textLength } from '../engine/markup'
+import { detachDraft } from './detachDraft'
+
+interface HandOver {
+  editor: ShallowRef<Editor | undefined>
+  attachments: Attachments
+  isSaving: () => boolean
+  /** Nothing was changed here while the other window took the memo. */
+  onMoved: () => void
+}
+
+export function useHandOver({ editor, attachments, isSaving, onMoved }: HandOver) {
+  const { fileList } = attachments
+  let detaching = false
+
+  return {
+    async detachToWindow() {
+      const engine = editor.value
+      if (!engine || isSaving() || detaching) return
+      if (!attachments.areFilesReady.value) return attachments.tellWhatIsMissing()
+      const { doc } = engine.state
+      const files = [...fileList.value]
+      // Another window cannot reach a file that only this page holds.
+      const isMovable = files.every(({ status }) => status === 'success')
+      detaching = true
+      const isTaken =
+        isMovable && (await detachDraft(documentHtml(doc), attachments.memoFiles(), engine.view.dom))
+      detaching = false
+      if (!isTaken) return void snackbarService.error(translate('floatWindow.transferFailed'))
+      eventTracker.track('memo_editor_detach')
+      const hasSameFiles =
+        fileList.value.length === files.length && files.every((file, at) => fileList.value[at] === file)
+      if (!engine.isDestroyed && engine.state.doc.eq(doc) && hasSameFiles) onMoved()
+    },
+
+    receiveDraft({ content = '', files = [] }: MovedDraft) {
+      const engine = editor.value
+      if (!engine) return
+      const { doc } = engine.state
+      replaceText(engine, (textLength(doc) ? documentHtml(doc) : '') + content)
+      attachments.addUploaded(files)
+      engine.commands.focus('end')
+    },
+  }
+}
