@@ -115,10 +115,13 @@ function fetchFrom(service: Service): typeof globalThis.fetch {
     request.signal.throwIfAborted()
     if (!answered) throw new TypeError('Failed to fetch')
     const { status, headers, body } = answered
-    return new Response(isWhole(body) ? body : (Readable.toWeb(Readable.from(body)) as ReadableStream), {
-      status,
-      headers,
-    })
+    return new Response(
+      isWhole(body) ? body || null : (Readable.toWeb(Readable.from(body)) as ReadableStream),
+      {
+        status,
+        headers,
+      },
+    )
   }
 }
 
