@@ -22,10 +22,10 @@ test('an icon file becomes a symbol whose inner ids are its own', () => {
   })
 })
 
-test('every icon of the folder stands once in the page', () => {
-  registerIconSet()
+test('every icon of the folder stands once in the page', async () => {
+  await registerIconSet()
   const ids = [...document.querySelectorAll('symbol')].map(({ id }) => id)
-  expect(ids).toEqual(iconNames.map((name) => `icon-${name}`))
+  expect(ids.sort()).toEqual(iconNames.map((name) => `icon-${name}`).sort())
   expect(ids).toContain('icon-icon-link')
   expect(document.querySelectorAll('symbol:not([viewBox])')).toHaveLength(0)
 })

@@ -5,5 +5,7 @@
  * middle, corners of 1.5 or 2. Long straight lines lie on half units, which keeps them sharp at 16 px. An
  * icon in another box is the same drawing, enlarged; the editor's are drawn on 18, their size in its toolbar.
  */
-export { registerIconSet } from './registerIconSet'
+/** Puts the icons into the page. They load beside the entry script: the views that draw them take longer. */
+export const registerIconSet = async (): Promise<void> =>
+  (await import('./registerIconSet')).registerIconSet()
 export { default as SvgIcon } from './SvgIcon.vue'

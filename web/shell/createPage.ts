@@ -30,7 +30,7 @@ export function createPage(view: Component, wishedLanguage?: Language): { app: A
   const translations = createTranslations(language)
   usePageTranslations(translations)
   app.use(translations).use(kit)
-  registerIconSet()
+  void registerIconSet()
   followFont()
   return { app, services }
 }

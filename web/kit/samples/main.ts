@@ -7,5 +7,5 @@ import SamplesPage from './SamplesPage.vue'
 const wish = new URLSearchParams(location.search)
 document.documentElement.dataset.theme = wish.get('theme') ?? 'light'
 
-registerIconSet()
+await registerIconSet()
 createApp(SamplesPage).use(kit).mount('#app')
