@@ -4,6 +4,7 @@
  * style file to `styles/widgets.css`. For buttons, text fields, switches, menus, dialogs and messages the
  * kit has its own: theirs would not stack, speak or look like the rest.
  */
+import './styles/widgets.css'
 export { ElAutocomplete } from 'element-plus/es/components/autocomplete/index.mjs'
 export { ElCheckbox, ElCheckboxGroup } from 'element-plus/es/components/checkbox/index.mjs'
 export { ElDatePicker } from 'element-plus/es/components/date-picker/index.mjs'
