@@ -1,6 +1,7 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vite'
+import { loadFirstViewEarly } from './scripts/firstViews.ts'
 
 const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 
@@ -18,12 +19,18 @@ if (process.env.KOVRA_SAMPLES) {
 
 export const alias = { '@common': folder('common'), '@web': folder('web') }
 
+/** Parts of the text library that we have no use for: our texts are functions already. */
+const leftOut = {
+  __INTLIFY_DROP_MESSAGE_COMPILER__: true,
+  __INTLIFY_PROD_DEVTOOLS__: false,
+}
+
 /**
  * Packages and our own layers do nothing by being loaded, so what only a later view needs of them stays out
- * of the first page. The exception registers itself.
+ * of the first page. The exceptions register themselves, or bring styles.
  */
 const hasSideEffects = (path: string) =>
-  /dayjs\/locale/.test(path) ||
+  /dayjs\/locale|kit\/widgets\.ts/.test(path) ||
   !/node_modules.*\.m?js$|web\/(services|data|store|icons|kit)\/.*\.ts$/.test(path)
 
 export default defineConfig({
@@ -31,8 +38,23 @@ export default defineConfig({
   // Small windows load "/index.html/#/tray": only addresses from the root up resolve there.
   base: '/',
   publicDir: folder('web/public'),
-  plugins: [vue()],
-  resolve: { alias },
+  plugins: [
+    vue(),
+    loadFirstViewEarly({
+      visitor: ['icons/registerIconSet.ts', 'account/signIn/LoginPage.vue'],
+      user: [
+        'icons/registerIconSet.ts',
+        'shell/home/HomePage.vue',
+        'tags/sidebar/Sidebar.vue',
+        'lists/home/MemoList.vue',
+      ],
+    }),
+  ],
+  resolve: {
+    // The package itself hands out its build for old browsers.
+    alias: { ...alias, dexie: folder('node_modules/dexie/dist/modern/dexie.mjs') },
+  },
+  define: leftOut,
   build: {
     outDir: folder('dist/web'),
     emptyOutDir: true,
