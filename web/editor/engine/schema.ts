@@ -7,7 +7,7 @@ import { Highlight } from '@tiptap/extension-highlight'
 import { Paragraph } from '@tiptap/extension-paragraph'
 import { Text } from '@tiptap/extension-text'
 import { Underline } from '@tiptap/extension-underline'
-import { UndoRedo } from '@tiptap/extensions'
+import { Dropcursor, UndoRedo } from '@tiptap/extensions'
 import { lists } from './lists'
 
 /** A new line begins plain: bold and underline end with the line they were chosen for. */
@@ -38,4 +38,5 @@ export const memoSchema = [
   ...lists,
   PlainNewLine,
   UndoRedo,
+  Dropcursor.configure({ class: 'editor-drop-cursor', color: false, width: 2 }),
 ]
