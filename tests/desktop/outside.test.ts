@@ -5,13 +5,13 @@ import { startDesktop, type TestDesktop } from '../support/desktop'
 
 let desktop: TestDesktop
 
-/** A browser that only notes down what it is asked to open. */
+/** A browser that only notes down what it is asked to open, and where it would put temporary files if told. */
 async function installBrowser(home: string): Promise<() => Promise<string[]>> {
   const visits = join(home, 'visits')
   const program = join(home, 'browser')
   const applications = join(home, '.local/share/applications')
   await mkdir(applications, { recursive: true })
-  await writeFile(program, `#!/bin/sh\necho "$1" >> ${visits}\n`)
+  await writeFile(program, `#!/bin/sh\necho "$1$TMPDIR" >> ${visits}\n`)
   await chmod(program, 0o700)
   const entry = ['[Desktop Entry]', 'Type=Application', 'Name=Browser', `Exec=${program} %u`]
   await writeFile(join(applications, 'browser.desktop'), [...entry, ''].join('\n'))

@@ -37,8 +37,11 @@ export function outsideHandlers(host: Host) {
 const clipboard = () => Gtk.Clipboard.get(Gdk.Atom.intern('CLIPBOARD', false))
 
 function openAddress(address: string): Promise<boolean> {
+  const context = new Gio.AppLaunchContext()
+  // The next start of the client empties its own folder for temporary files: other programs stay out of it.
+  context.unsetenv('TMPDIR')
   return new Promise((resolve) =>
-    Gio.AppInfo.launch_default_for_uri_async(address, null, null, (_source, result) => {
+    Gio.AppInfo.launch_default_for_uri_async(address, context, null, (_source, result) => {
       try {
         resolve(Gio.AppInfo.launch_default_for_uri_finish(result))
       } catch {
