@@ -1,6 +1,7 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vite'
+import { watchEntrySize } from './scripts/entrySize.ts'
 import { loadFirstViewEarly } from './scripts/firstViews.ts'
 
 const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url))
@@ -40,6 +41,7 @@ export default defineConfig({
   publicDir: folder('web/public'),
   plugins: [
     vue(),
+    watchEntrySize(560),
     loadFirstViewEarly({
       visitor: ['icons/registerIconSet.ts', 'account/signIn/LoginPage.vue'],
       user: [

@@ -8,7 +8,10 @@ const alias = { '@common': join(projectFolder, 'common'), '@web': join(projectFo
 
 /** Each program: what it is made of, and how it is built. */
 const PROGRAMS = {
-  web: { sources: ['web', 'common', 'vite.config.ts', 'scripts/firstViews.ts'], build: buildPages },
+  web: {
+    sources: ['web', 'common', 'vite.config.ts', 'scripts/firstViews.ts', 'scripts/entrySize.ts'],
+    build: buildPages,
+  },
   host: {
     sources: ['host', 'common'],
     build: () => bundle({ input: 'host/main.ts', file: 'dist/host/main.mjs', platform: 'node' }),

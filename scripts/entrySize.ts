@@ -1,0 +1,34 @@
+import type { Plugin } from 'vite'
+
+/**
+ * Warns when the script that every page runs first has outgrown its limit, and names its largest parts. What
+ * only some views need belongs behind `() => import(…)`; a rise that every page needs raises the limit.
+ */
+export function watchEntrySize(limitKb: number): Plugin {
+  return {
+    name: 'entry-size',
+    apply: 'build',
+    generateBundle(_options, bundle) {
+      for (const chunk of Object.values(bundle)) {
+        if (chunk.type !== 'chunk' || !chunk.facadeModuleId?.endsWith('/web/index.html')) continue
+        const sizeKb = Math.round(Buffer.byteLength(chunk.code) / 1000)
+        if (sizeKb <= limitKb) continue
+        const sizes = new Map<string, number>()
+        for (const [path, { renderedLength }] of Object.entries(chunk.modules)) {
+          const part = partOf(path)
+          sizes.set(part, (sizes.get(part) ?? 0) + renderedLength)
+        }
+        const largest = [...sizes].sort(([, a], [, b]) => b - a).slice(0, 12)
+        this.warn(
+          `The entry script has ${sizeKb} KB, and its limit is ${limitKb}. Load what only some views need with ` +
+            `"() => import(…)". Its largest parts, before they are made small:\n` +
+            largest.map(([part, size]) => `  ${part} ${Math.round(size / 1000)} KB`).join('\n'),
+        )
+      }
+    },
+  }
+}
+
+/** The package, or the folder of ours, that a module belongs to. */
+const partOf = (path: string): string =>
+  /.*node_modules\/((?:@[^/]+\/)?[^/]+)/.exec(path)?.[1] ?? /(?:web|common)\/[^/]+/.exec(path)?.[0] ?? path
