@@ -1,9 +1,8 @@
-// Measures what a key costs in the editor: `node bench/editor.mjs --engines chromium,webkit`.
+// Measures what a key costs in the editor, with real keys: `npm run bench -- editor`.
 import { mkdtemp, readFile, rm } from 'node:fs/promises'
 import { createServer } from 'node:http'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { parseArgs } from 'node:util'
 import { projectFolder } from '../scripts/prepare.mjs'
 import { ENGINES } from './engines.mjs'
 
@@ -62,7 +61,7 @@ async function servePage() {
   }
 }
 
-export async function measureEditor({ engines, report }) {
+export default async function measureEditor({ engines, report }) {
   await buildPage()
   for (const engine of engines) {
     const folder = await mkdtemp(join(tmpdir(), 'kovra-bench-'))
@@ -86,12 +85,4 @@ export async function measureEditor({ engines, report }) {
       await rm(folder, { recursive: true, force: true, maxRetries: 5 })
     }
   }
-}
-
-if (process.argv[1] === import.meta.filename) {
-  const { values } = parseArgs({ options: { engines: { type: 'string', default: 'webkit,chromium' } } })
-  await measureEditor({
-    engines: values.engines.split(','),
-    report: (line) => console.log(JSON.stringify(line)),
-  })
 }

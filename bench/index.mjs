@@ -2,4 +2,5 @@
 export const benches = {
   start: () => import('./start.mjs'),
   data: () => import('./data.mjs'),
+  editor: () => import('./editor.mjs'),
 }
