@@ -57,6 +57,8 @@ const PAGE = 20
 
 const steps = {
   async 'first pull'({ auth }: Step): Promise<Measure[]> {
+    // The data layer syncs only for a user whom the page knows.
+    localStorage.setItem('me', JSON.stringify({ id: 1 }))
     const client = openClient()
     client.authSession.applyAuth(auth as never)
     const ms = await time(() => client.DBUtil.syncWithPromise())

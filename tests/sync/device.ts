@@ -1,4 +1,5 @@
 /** One device: a browser with its windows, its clock, and a connection on which things go wrong. */
+import { Dexie, type DBCore, type Middleware } from 'dexie'
 import { IDBFactory, IDBKeyRange } from 'fake-indexeddb'
 import { createClient, type Client } from '@web/data'
 import {
@@ -23,6 +24,7 @@ export class Device {
   /** What goes wrong with the next requests; gaps stand for those that go well. */
   readonly faults: (Fault | undefined)[] = []
   isConnected = true
+  isFull = false
   /** What was posted and done without the page ever hearing of it. */
   readonly unanswered: string[] = []
   mostRequestsAtOnce = 0
@@ -56,6 +58,7 @@ export class Device {
       random: { number: this.chance.number, uuid: this.chance.uuid },
     })
     const client = createClient(window, createTestPage(user))
+    client.context.database.use(this.refuseWritesWhenFull)
     const opened = { client, window }
     this.windows.push(opened)
     void client.authSession.bootstrap()
@@ -74,6 +77,29 @@ export class Device {
   connect(isConnected: boolean, isNoticed = true): void {
     this.isConnected = isConnected
     if (isNoticed) for (const { window } of this.windows) window.signal(isConnected ? 'online' : 'offline')
+  }
+
+  private readonly refuseWritesWhenFull: Middleware<DBCore> = {
+    stack: 'dbcore',
+    name: 'fullDisk',
+    // Closest to the platform.
+    level: -10,
+    create: (core) => ({
+      ...core,
+      table: (name) => {
+        const table = core.table(name)
+        return {
+          ...table,
+          mutate: (request) => {
+            const isNew = request.type === 'add' || request.type === 'put'
+            if (!this.isFull || !isNew) return table.mutate(request)
+            return Dexie.Promise.reject(new Dexie.QuotaExceededError('The disk is full')) as ReturnType<
+              typeof table.mutate
+            >
+          },
+        }
+      },
+    }),
   }
 
   private async send(...[address, options]: Parameters<typeof fetch>): Promise<Response> {

@@ -193,3 +193,19 @@ test('an earlier version takes the place of an unsent text, which stays among th
   expect(await clock.until(DBUtil.getHistoryBySlug(slug))).toMatchObject([{ content: '<p>unsent</p>' }])
   for (const device of [laptop, phone]) device.closeWindow(0)
 })
+
+test('a full disk refuses what is written, loses nothing of a pull, and heals by itself', async () => {
+  const memos = Array.from({ length: 250 }, (_, index) => ({ content: `<p>old ${index}</p>` }))
+  const device = await openDevice('ana@example.org', memos)
+  const { DBUtil } = clientOf(device)
+  await clock.until(DBUtil.getMemos())
+  device.isFull = true
+  device.connect(true)
+  expect(await clock.until(DBUtil.addMemo({ content: '<p>new</p>' }))).toBeInstanceOf(Error)
+  await clock.advance(10_000)
+  expect(await textsOn(device)).toEqual([])
+  device.isFull = false
+  await clock.advance(60_000)
+  expect(await textsOn(device)).toHaveLength(memos.length)
+  device.closeWindow(0)
+})

@@ -53,6 +53,7 @@ export async function playSchedule({ seed, clocks, steps }: Schedule): Promise<F
 
     for (const device of devices) {
       device.faults.length = 0
+      device.isFull = false
       device.connect(true)
     }
     await clock.advance(60_000)
@@ -96,8 +97,8 @@ class Player {
   /** Starts a step and does not wait for it: the next one may come in the middle. */
   start(step: Step): void {
     this.play(step).catch((error: Error) => {
-      // What a closed window was doing ends with it.
-      if (!/closed/i.test(`${error.name} ${error.message}`))
+      // What a closed window was doing ends with it, and a full disk stores nothing.
+      if (!/closed|QuotaExceeded/i.test(`${error.name} ${error.message}`))
         this.errors.push({ kind: 'error', what: `${step.do}: ${error.stack}` })
     })
   }
@@ -115,6 +116,9 @@ class Player {
         return device.connect(true)
       case 'fault':
         return void (device.faults[step.request] = step.how)
+      case 'full-disk':
+        device.isFull = true
+        return void this.clock.setTimeout(() => (device.isFull = false), step.lasting)
       case 'reload':
         device.closeWindow(device.windows.length - 1)
         return void device.openWindow()
@@ -177,11 +181,15 @@ class Player {
     const { DBUtil } = client
     const { diary } = this.world
     const name = `memo${step.memo}.`
-    if (step.do === 'write') {
+    if (step.do === 'write' || step.do === 'import') {
       const text = this.nextText()
       diary.texts.set(text, null)
-      const memo = await DBUtil.addMemo({ content: `<p>${name} ${text}</p>` })
-      if (!(memo instanceof Error)) diary.stored.add(text)
+      const memo = { content: `<p>${name} ${text}</p>` }
+      const isStored =
+        step.do === 'write'
+          ? !((await DBUtil.addMemo(memo)) instanceof Error)
+          : (await DBUtil.addMemosBatchForImport([{ ...memo, ...LONG_AGO }])).imported > 0
+      if (isStored) diary.stored.add(text)
       return
     }
     const memo = await findByName(client, name)
@@ -248,6 +256,8 @@ class Player {
 
   private nextText = () => `text${this.texts++}.`
 }
+
+const LONG_AGO = { created_at: '2020-02-02 02:02:02', created_at_long: 1_580_608_922 }
 
 const TEXT = /text\d+\./
 

@@ -27,11 +27,23 @@ type Act =
   | { do: 'online'; on: DeviceIndex }
   /** One of the next requests goes wrong. */
   | { do: 'fault'; on: DeviceIndex; request: number; how: Fault }
+  /** The device has no room left: for so many milliseconds it stores nothing new. */
+  | { do: 'full-disk'; on: DeviceIndex; lasting: number }
   /** The computers sleep: no timer fires, and tokens expire. */
   | { do: 'sleep'; minutes: number }
 
 export type MemoAct =
-  'write' | 'tag' | 'pin' | 'unpin' | 'delete' | 'restore' | 'attach' | 'redate' | 'purge' | 'old-version'
+  | 'write'
+  | 'import'
+  | 'tag'
+  | 'pin'
+  | 'unpin'
+  | 'delete'
+  | 'restore'
+  | 'attach'
+  | 'redate'
+  | 'purge'
+  | 'old-version'
 
 export type TagAct = 'rename-tag' | 'remove-tag' | 'delete-tag'
 
@@ -67,7 +79,8 @@ export function makeSchedule(seed: number): Schedule {
     const memo = Math.max(written - 1 - chance.below(4), 0)
     const pause = chance.pick([0, 2, 5, 10, 100, 300, 700, 1000, 2000, 5000, 20_000])
     const act = chance.weighted({
-      write: 10,
+      write: 9,
+      import: 2,
       edit: written ? 22 : 0,
       tag: written ? 5 : 0,
       pin: written ? 4 : 0,
@@ -89,10 +102,12 @@ export function makeSchedule(seed: number): Schedule {
       fault: 14,
       reload: 4,
       'second-window': 2,
+      'full-disk': 1,
       sleep: 1,
     })
     switch (act) {
       case 'write':
+      case 'import':
         steps.push({ do: act, on, memo: written++, pause })
         break
       case 'sync':
@@ -122,6 +137,9 @@ export function makeSchedule(seed: number): Schedule {
           how: chance.pick(['drop', 'lose', 'lose', 'delay', 'reject', 'error'] as const),
           pause: 0,
         })
+        break
+      case 'full-disk':
+        steps.push({ do: act, on, lasting: chance.pick([5, 100, 1000, 10_000]), pause })
         break
       case 'sleep':
         steps.push({ do: act, minutes: 40, pause })

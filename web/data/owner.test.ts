@@ -57,12 +57,15 @@ test('a user who signs out leaves no row behind, but what others have not synced
   page.close()
 })
 
-test('a memo written while its user signs out reaches nobody else', async () => {
+test('a memo written after its user signed out is refused: it would reach somebody else, or be lost', async () => {
   const page = openAs(ANA)
   await write(page, '<p>of Ana</p>')
   browser.stored.delete('me')
   await page.DBUtil.clearDB()
-  await write(page, '<p>late</p>')
+  expect(await write(page, '<p>late</p>')).toBeInstanceOf(Error)
+  expect(await page.DBUtil.addMemosBatchForImport([{ content: '<p>late</p>' }])).toMatchObject({
+    imported: 0,
+  })
   page.close()
   expect(await contentsFor(BEN)).toEqual([])
   expect(await contentsFor(ANA)).toEqual([])

@@ -50,6 +50,19 @@ export function getUser({ services }: Pick<DataContext, 'services'>): User | nul
 /** Whose database it is: null after its owner signed out, undefined where nobody has signed in yet. */
 export const ownerOf = async ({ notes }: LocalDatabase): Promise<unknown> => (await notes.get(OWNER))?.value
 
+export class NobodySignedIn extends Error {
+  override name = 'NobodySignedIn'
+  override message = 'Nobody is signed in'
+}
+
+/**
+ * A window that is still open after its user signed out has nobody to write for: what it stored would be gone when
+ * the next user signs in. Refused, the text stays with whoever wrote it. Call it inside `changeMemos`.
+ */
+export async function requireOwner(database: LocalDatabase): Promise<void> {
+  if ((await ownerOf(database)) === null) throw new NobodySignedIn()
+}
+
 /** Makes the database that of the signed-in user. Without one it stays as it is. */
 export async function ensureOwner(context: Owned): Promise<void> {
   const { database } = context

@@ -3,6 +3,7 @@ import type { DataContext } from '../context'
 import { attachmentsOf } from '../files/fileLists'
 import { localSlug, type MemoRecord } from '../records'
 import { toPlain } from '../plain'
+import { requireOwner } from '../owner'
 import { findAttachments } from './attachments'
 import { afterWrite } from './afterWrite'
 import { queueCreate } from './queue'
@@ -55,6 +56,7 @@ export async function addMemo(
 export async function insertMemo(context: DataContext, memo: NewMemo): Promise<MemoRecord> {
   const { database, services } = context
   const { clock, random } = services.environment
+  await requireOwner(database)
   let record = newMemoRecord(toPlain(memo), clock.now())
   // Two memos can be written in one millisecond.
   if (!memo.slug && (await database.memos.where('slug').equals(record.slug).count()))

@@ -1,4 +1,5 @@
 import type { DataContext } from '../context'
+import { requireOwner } from '../owner'
 import { toPlain } from '../plain'
 import { newMemoRecord, type NewMemo } from './addMemo'
 import { queueCreates } from './queue'
@@ -63,6 +64,7 @@ async function addChunk(context: DataContext, chunk: readonly NewMemo[], start: 
     return { ...newMemoRecord(toPlain(memo), clock.now(), suffix), memo_from: 'import' }
   })
   await changeMemos(context, async () => {
+    await requireOwner(context.database)
     await storeMemos(context, records)
     await queueCreates(context, records)
   })
