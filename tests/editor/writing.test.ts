@@ -96,3 +96,14 @@ test('a text outlasts the page, and a save that fails', async () => {
   await expect.poll(() => editor().textContent()).toBe('next')
   expect(await page.evaluate(() => localStorage.getItem('draft:new'))).toBe('<p>next</p>')
 })
+
+test('what belongs to selected words goes with them when the memo is sent', async () => {
+  const bar = page.locator('.editor-bubble')
+  await editor().click()
+  await page.keyboard.type('select me')
+  await page.keyboard.press('Shift+Home')
+  await bar.waitFor()
+  await save()
+  await bar.waitFor({ state: 'detached' })
+  expect(await editor().textContent()).toBe('')
+})

@@ -54,4 +54,6 @@ export function startAnew({ state, view, schema }: Editor, content = Fragment.em
   const doc = schema.topNodeType.createAndFill(null, content)!
   const selection = Selection.atEnd(doc)
   view.updateState(EditorState.create({ doc, selection, plugins: state.plugins }))
+  // Menus and buttons learn from transactions what is selected; a new state alone tells them nothing.
+  view.dispatch(view.state.tr)
 }
