@@ -209,3 +209,20 @@ test('a full disk refuses what is written, loses nothing of a pull, and heals by
   expect(await textsOn(device)).toHaveLength(memos.length)
   device.closeWindow(0)
 })
+
+test('a memo that was erased before the answer to its create came is erased there too', async () => {
+  const email = 'ana@example.org'
+  const device = await openDevice(email)
+  device.connect(true)
+  await clock.advance(5000)
+  const { DBUtil } = clientOf(device)
+  await service.fail({ path: '/memo$', method: 'POST', times: 1, action: 'lose' })
+  const memo = (await clock.until(DBUtil.addMemo({ content: '<p>secret</p>' }))) as MemoRecord
+  await clock.advance(3000)
+  await clock.until(DBUtil.deleteMemo(memo))
+  expect(await clock.until(DBUtil.forceDeleteMemo(memo))).toBe(true)
+  await clock.advance(60_000)
+  expect(await service.memos(email)).toMatchObject([{ content: '' }])
+  expect(await clock.until(DBUtil.getDeletedMemos())).toMatchObject({ total: 0 })
+  device.closeWindow(0)
+})

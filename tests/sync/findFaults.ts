@@ -60,7 +60,7 @@ export async function findFaults(world: World, email: string): Promise<FoundFaul
     for (const { content } of await windows[0]!.client.context.database.history.toArray())
       standing.add(textOf(content))
   // A text that somebody had before them was stored, even if the window that wrote it never said so.
-  const seen = new Set(diary.texts.values())
+  const seen = new Set([...diary.texts.values(), ...diary.givenUp])
   const arrived = [...diary.texts].filter(
     ([text]) => diary.stored.has(text) || standing.has(text) || seen.has(text),
   )

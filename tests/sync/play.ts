@@ -130,7 +130,7 @@ class Player {
         return void (await window.client.DBUtil.undoDeleteMemo())
       case 'empty-bin': {
         const { memos } = await window.client.DBUtil.getDeletedMemos()
-        if (await window.client.DBUtil.clearRecycle()) memos.forEach(this.giveUp)
+        if (await mayBeDone(window.client.DBUtil.clearRecycle())) memos.forEach(this.giveUp)
         return
       }
       case 'rename-tag':
@@ -221,7 +221,7 @@ class Player {
         diary.restored.add(step.memo)
         return void (await DBUtil.restoreMemo(memo))
       case 'purge':
-        if (!isLive(memo) && (await DBUtil.forceDeleteMemo(memo))) this.giveUp(memo)
+        if (!isLive(memo) && (await mayBeDone(DBUtil.forceDeleteMemo(memo)))) this.giveUp(memo)
         return
       case 'old-version':
         return isLive(memo) ? this.restoreVersion(window, memo) : undefined
@@ -256,6 +256,9 @@ class Player {
 
   private nextText = () => `text${this.texts++}.`
 }
+
+/** A window that closes does not say whether it was done. */
+const mayBeDone = (erasing: Promise<boolean>): Promise<boolean> => erasing.catch(() => true)
 
 const LONG_AGO = { created_at: '2020-02-02 02:02:02', created_at_long: 1_580_608_922 }
 

@@ -7,6 +7,7 @@ import type { DataContext } from '../context'
 import { attachmentsOf, fieldsFor, fileIdsFingerprint, isPending, isUploadable } from '../files/fileLists'
 import { applyEdit } from '../memos/editMemo'
 import { setKnownVersion } from '../memos/knownVersions'
+import { purgedAt } from '../memos/purge'
 import { actionsOf, queueAction, queueEdit } from '../memos/queue'
 import { storeMemo } from '../memos/storeMemos'
 import { isLive, type MemoAction, type MemoRecord } from '../records'
@@ -71,7 +72,13 @@ export async function acceptCreatedMemo(
   await storeMemo(context, stored)
   await relinkTo(context, create.slug, slug)
 
-  if (!isLive(memo)) await queueAction(context, 'delete', stored, { created_at: memo.created_at_long })
+  if (!isLive(memo)) {
+    const isPurged =
+      memo.deleted_at_long <= purgedAt(context.services.environment.clock.now()).deleted_at_long
+    await queueAction(context, isPurged ? 'force_delete' : 'delete', stored, {
+      created_at: memo.created_at_long,
+    })
+  }
   const isChanged = memo.content !== create.content || hasNewFiles || stored.files?.some(isUploadable)
   if (isChanged || memo.pin) {
     await setKnownVersion(database, slug, created)

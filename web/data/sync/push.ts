@@ -24,9 +24,12 @@ const SENDERS = {
 /** Answers how many changes were queued. */
 export async function push(run: SyncRun): Promise<number> {
   const { memo_actions, tag_actions } = run.context.database
+  let queued = await memo_actions.toArray()
   // What is erased can't come back, so first we look again whether somebody has just written to it.
-  if (await memo_actions.filter(({ action }) => action === 'force_delete').count()) await pullMemos(run)
-  const queued = await memo_actions.toArray()
+  if (queued.some(({ action }) => action === 'force_delete')) {
+    await pullMemos(run)
+    queued = await memo_actions.toArray()
+  }
   const ofKind = (kind: MemoActionKind) => queued.filter(({ action }) => action === kind)
   await pushForceDeletes(run, ofKind('force_delete'))
   await pushDeletes(run, ofKind('delete'))
@@ -37,6 +40,9 @@ export async function push(run: SyncRun): Promise<number> {
       if (action) await SENDERS[kind](run, action)
     }
   const tags = await tag_actions.toArray()
-  for (const action of tags) await pushTagAction(run, action)
+  for (const { id } of tags) {
+    const action = await tag_actions.get(id!)
+    if (action) await pushTagAction(run, action)
+  }
   return queued.length + tags.length
 }
