@@ -202,6 +202,9 @@ test('a full disk refuses what is written, loses nothing of a pull, and heals by
   device.isFull = true
   device.connect(true)
   expect(await clock.until(DBUtil.addMemo({ content: '<p>new</p>' }))).toBeInstanceOf(Error)
+  expect(await clock.until(DBUtil.addMemosBatchForImport([{ content: '<p>new</p>' }]))).toMatchObject({
+    failed: 1,
+  })
   await clock.advance(10_000)
   expect(await textsOn(device)).toEqual([])
   device.isFull = false

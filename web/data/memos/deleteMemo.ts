@@ -1,5 +1,6 @@
 import { today, todayLong } from '@common/dates'
 import type { DataContext } from '../context'
+import { orElse } from '../orElse'
 import { isLive, isLocalSlug, type MemoRecord } from '../records'
 import { announceMemos } from './announce'
 import { findMemo } from './editMemo'
@@ -56,9 +57,18 @@ async function queueDelete(context: DataContext, memo: MemoRecord): Promise<void
   if (!isUnderWay) await takeBack(context, memo.slug, 'create')
 }
 
-/** Takes a memo out of the recycle bin. False when there is none. */
+/** Takes a memo out of the recycle bin. False when there is none, or when it could not be stored. */
 export async function restoreMemo(context: DataContext, { slug }: Named): Promise<boolean> {
-  const restored = await changeMemos(context, async () => {
+  const restored = await orElse(context, 'Restore memo failed:', null, () => takeOutOfBin(context, slug))
+  if (!restored) return false
+  const { deletedSlugs } = context.state
+  context.state.deletedSlugs = deletedSlugs.filter((deleted) => deleted !== restored.slug && deleted !== slug)
+  context.requestSync()
+  return true
+}
+
+function takeOutOfBin(context: DataContext, slug: string): Promise<MemoRecord | null> {
+  return changeMemos(context, async () => {
     const memo = await findMemo(context, null, slug)
     if (!memo) return null
     if (isLive(memo)) return memo
@@ -73,11 +83,6 @@ export async function restoreMemo(context: DataContext, { slug }: Named): Promis
     }
     return memo
   })
-  if (!restored) return false
-  const { deletedSlugs } = context.state
-  context.state.deletedSlugs = deletedSlugs.filter((deleted) => deleted !== restored.slug && deleted !== slug)
-  context.requestSync()
-  return true
 }
 
 const revived = (memo: MemoRecord): MemoRecord =>
