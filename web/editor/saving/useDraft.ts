@@ -17,6 +17,7 @@ export function useDraft(draftKey: string | undefined, isNewMemo: boolean, attac
 
   function forget() {
     window.clearTimeout(timer)
+    timer = undefined
     waiting = undefined
   }
   function flush() {
@@ -46,10 +47,7 @@ export function useDraft(draftKey: string | undefined, isNewMemo: boolean, attac
     /** Keeps what the function answers then; null when nothing is unsaved. */
     write(html: () => string | null) {
       waiting = html
-      timer ??= window.setTimeout(() => {
-        timer = undefined
-        flush()
-      }, WRITTEN_AFTER_MS)
+      timer ??= window.setTimeout(flush, WRITTEN_AFTER_MS)
     },
     restoreImages() {
       const kept = keepsImages ? images.getImages(imagesKey) : []

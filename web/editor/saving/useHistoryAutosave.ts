@@ -17,9 +17,14 @@ export function useHistoryAutosave() {
       const { doc } = editor.state
       if (isWriting || editor.view.composing || doc.eq(kept)) return
       isWriting = true
-      await DBUtil.insertHistory({ slug, content: documentHtml(doc), timestamp: Date.now() })
-      kept = doc
-      isWriting = false
+      try {
+        await DBUtil.insertHistory({ slug, content: documentHtml(doc), timestamp: Date.now() })
+        kept = doc
+      } catch (error) {
+        console.error('A state of the memo was not kept', error)
+      } finally {
+        isWriting = false
+      }
     }, AUTOSAVE_EVERY_MS)
   }
 }
