@@ -11,7 +11,10 @@ export function useEditorSize() {
   const size = ref<EditorSize>('resting')
   let list: HTMLElement | undefined
   const makeSmall = () => (size.value = 'small')
-  onBeforeUnmount(() => list?.removeEventListener('scroll', makeSmall))
+  onBeforeUnmount(() => {
+    list?.removeEventListener('scroll', makeSmall)
+    list = undefined
+  })
 
   return {
     size,
@@ -30,7 +33,7 @@ export function useEditorSize() {
       list = scrolled
       // The list may still scroll to its beginning.
       await nextTick()
-      scrolled.addEventListener('scroll', makeSmall, { passive: true })
+      if (list === scrolled) scrolled.addEventListener('scroll', makeSmall, { passive: true })
     },
   }
 }

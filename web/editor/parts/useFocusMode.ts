@@ -1,4 +1,4 @@
-import { type Ref, watch } from 'vue'
+import { onScopeDispose, type Ref, watch } from 'vue'
 import { useAppStore, useRootStore } from '@web/store'
 
 /** Focus mode dims everything but the memo that is written; other views read from the store which one that is. */
@@ -14,4 +14,6 @@ export function useFocusMode(memoSlug = '', isFocused: Ref<boolean>): void {
     // Only the end of the mode forgets the memo: a click beside the text does not.
     if (wasOn && !isOn && (hasFocus || root.editMemoSlug === memoSlug)) root.setEditMemoSlug('')
   })
+  // An editor that goes away with the focus, as after a save by key, hears no "blur".
+  onScopeDispose(() => isFocused.value && root.setFocused(false))
 }
