@@ -64,3 +64,17 @@ test('pinned rows open by themselves, those below them with all others', () => {
   expect(shown(pinned, ['work', 'work/meeting'], [])).toEqual(['1 work'])
   expect(shown(pinned, ['work/meeting'], ['work'])).toHaveLength(3)
 })
+
+test('each row has a key of its own, also where a pinned tag shows twice', () => {
+  const pinned = pinnedTagNodes(
+    [
+      { name: 'work', count: 5 },
+      { name: 'work/meeting', count: 3 },
+    ],
+    tree,
+  )
+  const open = new Set(['work', 'work/meeting'])
+  const rows = openTagRows(pinned, { expanded: open, expandedPinned: open })
+  expect(rows).toHaveLength(5)
+  expect(new Set(rows.map(({ key }) => key)).size).toBe(5)
+})

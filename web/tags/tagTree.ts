@@ -110,6 +110,8 @@ export function filterTagTree(tree: readonly TagTreeNode[], search: string): rea
 
 /** A row of the tree as it shows, with its place among its siblings for screen readers. */
 export interface TagRow {
+  /** Its own even where a pinned tag stands below a pinned parent as well. */
+  key: string
   node: TagTreeNode
   /** 1 at the top. */
   level: number
@@ -129,13 +131,14 @@ interface OpenRows {
 /** The rows that show, from top to bottom. */
 export function openTagRows(tree: readonly TagTreeNode[], { expanded, expandedPinned }: OpenRows): TagRow[] {
   const rows: TagRow[] = []
-  const add = (nodes: readonly TagTreeNode[], level: number) =>
+  const add = (nodes: readonly TagTreeNode[], level: number, above = '') =>
     nodes.forEach((node, index) => {
       const isPinned = !!expandedPinned && level === 1
       const isExpanded = (isPinned ? expandedPinned : expanded).has(node.value)
       const isOpen = node.children.length > 0 && (!!node._forceExpand || isExpanded)
-      rows.push({ node, level, position: index + 1, siblings: nodes.length, isOpen, isPinned })
-      if (isOpen) add(node.children, level + 1)
+      const key = `${above}${node.value}`
+      rows.push({ key, node, level, position: index + 1, siblings: nodes.length, isOpen, isPinned })
+      if (isOpen) add(node.children, level + 1, `${key} `)
     })
   add(tree, 1)
   return rows

@@ -194,5 +194,6 @@ async function syncTagSortNames(oldPath: string, newPath: string): Promise<void>
   const renamed = [...new Set(order.map((path) => replaceTagPrefix(path, oldPath, newPath)))]
   if (renamed.join() === order.join()) return
   await DBUtil.cacheTagSort(renamed)
-  await ApiClient.post('/tag/tree', { tag_tree: renamed }, { silent: true })
+  // Nothing on the screen waits for the service.
+  void ApiClient.post('/tag/tree', { tag_tree: renamed }, { silent: true })
 }
