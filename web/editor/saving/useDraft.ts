@@ -1,5 +1,5 @@
 /** The unsaved text and pictures of one editor. Both outlive the editor; the pictures only until the page closes. */
-import { onBeforeUnmount, watch } from 'vue'
+import { onScopeDispose, watch } from 'vue'
 import { pageStorage, useDraftStore } from '@web/store'
 import type { Attachments } from '../attachments/useAttachments'
 
@@ -26,7 +26,7 @@ export function useDraft(draftKey: string | undefined, isNewMemo: boolean, attac
   }
   window.addEventListener('pagehide', flush)
   document.addEventListener('visibilitychange', flush)
-  onBeforeUnmount(() => {
+  onScopeDispose(() => {
     flush()
     window.removeEventListener('pagehide', flush)
     document.removeEventListener('visibilitychange', flush)
