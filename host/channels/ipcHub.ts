@@ -12,14 +12,11 @@ export interface Channel {
   name: keyof HostCommands | keyof HostRequests
   isPayload: Check<unknown>
   run: (payload: never, from: DesktopWindow) => unknown
-  /** What a request answers when it can't be served. Pages never see a failure, unless one is asked for. */
+  /** What a request answers when it can't be served. Pages never see a failure. */
   neutral: unknown
   /** False for channels that are themselves a log. */
   isLogged: boolean
 }
-
-/** A request without a neutral answer: its failures reach the page. */
-export const FAILS = Symbol('fails')
 
 export const command = <Name extends keyof HostCommands>(
   name: Name,
@@ -31,7 +28,7 @@ export const command = <Name extends keyof HostCommands>(
 export const request = <Name extends keyof HostRequests>(
   name: Name,
   isPayload: Check<HostRequests[Name]['payload']>,
-  neutral: HostRequests[Name]['answer'] | typeof FAILS,
+  neutral: HostRequests[Name]['answer'],
   run: (
     payload: HostRequests[Name]['payload'],
     from: DesktopWindow,
@@ -77,8 +74,7 @@ export class IpcHub {
       answer?.(result)
     } catch (error) {
       this.log.error(name, error)
-      if (channel.neutral === FAILS) fail?.((error as Error).message)
-      else answer?.(channel.neutral)
+      answer?.(channel.neutral)
     }
   }
 }

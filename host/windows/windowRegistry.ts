@@ -9,7 +9,7 @@ import { onVisibility } from './visibility'
 
 const log = new EnhancedLogger('app')
 
-export interface PinWindowRecord {
+interface PinWindowRecord {
   win: DesktopWindow
   slug: string
   /** As asked for when the window was made. */

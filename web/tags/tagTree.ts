@@ -23,7 +23,7 @@ export interface TagTreeNode {
   _forceExpand?: boolean
 }
 
-export type TagEntry = Pick<TagListEntry, 'name' | 'count' | 'icon_value'>
+type TagEntry = Pick<TagListEntry, 'name' | 'count' | 'icon_value'>
 
 /** A path with those above it. One that begins with "/" has no empty tag at its top: "/a", "/a/b". */
 const pathsOf = (path: string): string[] =>
@@ -84,7 +84,7 @@ export function pinnedTagNodes(pinned: readonly TagEntry[], tree: readonly TagTr
   })
 }
 
-export function findTagNode(tree: readonly TagTreeNode[], path: string): TagTreeNode | undefined {
+function findTagNode(tree: readonly TagTreeNode[], path: string): TagTreeNode | undefined {
   let level = tree
   for (const value of pathsOf(path)) {
     const node = level.find((child) => child.value === value)

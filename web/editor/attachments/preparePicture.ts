@@ -4,10 +4,10 @@ const MOST_PIXELS_A_SIDE = 16_000
 const SMALL_WIDTH = 1200
 
 /** Why a file is refused: the last part of the message's key. */
-export type Refusal =
+type Refusal =
   'unsupport_file_type' | 'only_upload_image' | 'image_too_large' | 'image_not_found' | 'video_disabled'
 
-export type Prepared = { file: File } | { refusal: Refusal }
+type Prepared = { file: File } | { refusal: Refusal }
 
 /** What the file's name and type already tell. */
 export function refusalByKind({ name, type }: Pick<File, 'name' | 'type'>): Refusal | null {

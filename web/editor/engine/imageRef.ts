@@ -17,7 +17,7 @@ export interface ActiveImageRef {
   element: HTMLElement
 }
 
-export interface ImageRefOptions {
+interface ImageRefOptions {
   /** How many pictures and videos the memo has. */
   getMediaCount: () => number
   onActivate: (reference: ActiveImageRef) => void
@@ -36,7 +36,7 @@ const isInsideWord = (textBefore: string): boolean => {
 }
 
 /** Makes the reference that ends at the caret a node; null when there is none. */
-export function convertBeforeCaret(state: EditorState, mediaCount: number): Transaction | null {
+function convertBeforeCaret(state: EditorState, mediaCount: number): Transaction | null {
   const { $from, empty } = state.selection
   const block = $from.parent
   if (!mediaCount || !empty || !block.isTextblock) return null

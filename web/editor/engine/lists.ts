@@ -67,7 +67,7 @@ function markersOf(list: Node): (string | null)[] {
 }
 
 /** Gives the items of every list that touches the range their markers; null when all have them. */
-export function updateMarkers(
+function updateMarkers(
   { doc, tr }: EditorState,
   range = { from: 0, to: doc.content.size },
 ): Transaction | null {
@@ -86,7 +86,7 @@ export function updateMarkers(
 }
 
 /** Turns the selected lists into the type, each in its place; false when one plain list is all there is. */
-export function convertListsInSelection(tr: Transaction, type: ListType): boolean {
+function convertListsInSelection(tr: Transaction, type: ListType): boolean {
   const { from, to } = tr.selection
   const lists: { node: Node; position: number }[] = []
   tr.doc.nodesBetween(from, to, (node, position) => {

@@ -39,7 +39,7 @@ export function textLength(node: Node): number {
 }
 
 /** The HTML that an editor starts with. Very old memos are bare lines held apart by "<br/>". */
-export function initialMarkup(html: string): string {
+function initialMarkup(html: string): string {
   if (!html.includes('<br/>') || /<(p|ul|ol)\b/.test(html)) return html
   return html
     .split('<br/>')

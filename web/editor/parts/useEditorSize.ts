@@ -5,7 +5,7 @@ import { eventTracker } from '@web/services'
  * How much room the writing area of the home list takes: "open" once the user writes, "small" while they read the
  * list, "expanded" when they ask for more.
  */
-export type EditorSize = 'resting' | 'open' | 'small' | 'expanded'
+type EditorSize = 'resting' | 'open' | 'small' | 'expanded'
 
 export function useEditorSize() {
   const size = ref<EditorSize>('resting')

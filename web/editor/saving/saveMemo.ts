@@ -10,7 +10,7 @@ declare module '@web/services/eventBus' {
 }
 
 /** A memo as the editor hands it over. */
-export interface MemoSavePayload {
+interface MemoSavePayload {
   /** HTML */
   content: string
   source: 'web' | 'mobile'

@@ -15,7 +15,7 @@ export interface SuggestionRow {
   isNew?: boolean
 }
 
-export interface TagSuggestionItem {
+interface TagSuggestionItem {
   name: string
   isNew: boolean
 }

@@ -1,6 +1,6 @@
 import type { Emoji } from '@web/store'
 
-export interface EmojiGroup {
+interface EmojiGroup {
   name: string
   emojis: { emoji: string; name: string }[]
 }

@@ -20,7 +20,7 @@ export interface MovingTag {
 const inChinese = new Intl.Collator('zh-Hans-CN')
 
 /** What the user typed as a path: " #x / y" means "x/y". */
-export const parentInQuery = (query: string): string => stripTagWhitespace(query.trim().replace(/^#/, ''))
+const parentInQuery = (query: string): string => stripTagWhitespace(query.trim().replace(/^#/, ''))
 
 export function faultInQuery(query: string): 'empty' | 'hash' | null {
   const path = parentInQuery(query)
