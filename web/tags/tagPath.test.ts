@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import {
   dropParentSegment,
+  isMerge,
   isSameOrDescendantTag,
   movedTagPath,
   parentTagPath,
@@ -27,3 +28,13 @@ test('only whole parts of a path count as above it', () => {
   expect(isSameOrDescendantTag('a', '')).toBe(false)
   expect(['a', 'a/b', 'ab'].map((path) => replaceTagPrefix(path, 'a', 'x/y'))).toEqual(['x/y', 'x/y/b', 'ab'])
 })
+
+test.each([
+  ['a/x', 'b/x', ['a/x', 'b/x'], true],
+  ['a/x', 'b/x', ['a/x', 'b/x/y'], true],
+  ['a/x', 'b/x', ['a/x', 'b', 'b/xy'], false],
+  ['x/x', 'x', ['x/x/y'], false],
+  ['x/x', 'x', ['x/x', 'x/y'], true],
+])('%s moves to %s among %j: a merge is %s', (path, target, tagsInUse, expected) =>
+  expect(isMerge(path, target, tagsInUse)).toBe(expected),
+)

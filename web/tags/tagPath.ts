@@ -38,6 +38,10 @@ export const dropParentSegment = (path: string): string =>
 export const isSameOrDescendantTag = (path: string, ancestor: string | null | undefined): boolean =>
   !!ancestor && (path === ancestor || path.startsWith(`${ancestor}/`))
 
+/** Whether a tag that moves would meet others at its new place or below it. Nobody could take them apart again. */
+export const isMerge = (path: string, target: string, tagsInUse: readonly string[]): boolean =>
+  tagsInUse.some((tag) => isSameOrDescendantTag(tag, target) && !isSameOrDescendantTag(tag, path))
+
 /** The path once a tag has got another name: its own, or that of a tag below it. */
 export const replaceTagPrefix = (path: string, oldTag: string, newTag: string): string =>
   isSameOrDescendantTag(path, oldTag) ? newTag + path.slice(oldTag.length) : path

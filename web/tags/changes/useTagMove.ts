@@ -15,6 +15,7 @@ import TagMovePreview from '../move/TagMovePreview.vue'
 import {
   countDescendants,
   dropParentSegment,
+  isMerge,
   isSameOrDescendantTag,
   movedTagPath,
   parentTagPath,
@@ -74,11 +75,10 @@ export function useTagMove() {
   }
 
   async function move(node: TagTreeNode, target: string, successText: string): Promise<void> {
-    const isMerged = tagNamesInUse().includes(target)
+    const isMerged = isMerge(node.value, target, tagNamesInUse())
     if (!(await rename(node.value, target))) return
     followSelection(node.value, target)
     const message = text(successText, { target })
-    // What was merged cannot be taken apart again.
     if (isMerged) useSnackbar().show(message)
     else
       useSnackbar().show({
@@ -112,7 +112,7 @@ export function useTagMove() {
       messageProps: {
         tagName: node.value,
         targetName: target,
-        targetExists: tagNamesInUse().includes(target),
+        targetExists: isMerge(node.value, target, tagNamesInUse()),
         ...(await sizeOf(node)),
       },
     })
