@@ -123,8 +123,11 @@ test('a draft of the main window arrives where its editor stood', async () => {
 test('a page that dies starts anew, but not for ever', async () => {
   const { desktop, note, press } = await openWithNote()
   await vi.advanceTimersByTimeAsync(20_000)
+  note.command('pin', true)
+  await settle()
+  expect(note.state.isOnTop).toBe(true)
   note.crashPage()
-  expect(note.isClosed).toBe(false)
+  expect([note.isClosed, note.state.isOnTop]).toEqual([false, false])
   note.crashPage()
   expect(note.isClosed).toBe(true)
   await press()

@@ -80,7 +80,7 @@ export class TrayWindowController {
       ...(parent && { parent }),
     })
     this.win = win
-    this.isReady = false
+    this.isReady = this.isPinned = false
     this.place.follow(win)
     win.on('close-request', () => this.hide())
     win.on('closed', () => {
@@ -96,6 +96,8 @@ export class TrayWindowController {
       if (Date.now() - loadedAt < GOOD_RUN) return this.remove()
       loadedAt = Date.now()
       this.isReady = false
+      // A page starts unpinned.
+      this.pinWindow(false)
       win.reload()
     })
     win.load('kovra://./index.html/#/tray')
