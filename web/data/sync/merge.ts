@@ -14,6 +14,7 @@
 import {
   attachmentsOf,
   fieldsFor,
+  fileIdsFingerprint,
   idOf,
   isPending,
   uniteAttachments,
@@ -121,7 +122,10 @@ const isErased = (remote: MemoRecord): boolean => !isLive(remote) && !remote.con
 
 /** Whether somebody wrote or restored the memo after it was last read here. */
 const isNews = (local: MemoRecord, remote: MemoRecord): boolean =>
-  remote.updated_at_long !== local.updated_at_long && (isLive(remote) || remote.content !== local.content)
+  remote.updated_at_long !== local.updated_at_long &&
+  (isLive(remote) ||
+    remote.content !== local.content ||
+    fileIdsFingerprint(attachmentsOf(remote)) !== fileIdsFingerprint(attachmentsOf(local)))
 
 function pathOf(
   local: MemoRecord,
