@@ -27,20 +27,29 @@ const suggestions = () => page.getByRole('option').allInnerTexts()
 const stored = async () => (await service.memos(ANA)).map(({ content }) => content)
 const save = () => page.keyboard.press('Control+Enter')
 
+async function inputMethod() {
+  const session = await page.context().newCDPSession(page)
+  return {
+    compose: (text: string) =>
+      session.send('Input.imeSetComposition', {
+        text,
+        selectionStart: text.length,
+        selectionEnd: text.length,
+      }),
+    choose: (text: string) => session.send('Input.insertText', { text }),
+  }
+}
+
 test('words that an input method puts together open no list and save nothing', async () => {
-  const inputMethod = await page.context().newCDPSession(page)
+  const { compose, choose } = await inputMethod()
   await page.keyboard.type('#')
   for (const text of ['g', 'gong', 'gongzuo']) {
-    await inputMethod.send('Input.imeSetComposition', {
-      text,
-      selectionStart: text.length,
-      selectionEnd: text.length,
-    })
+    await compose(text)
     // The keys that choose a word from the input method's own list.
     await editor().dispatchEvent('keydown', { key: 'Enter', ctrlKey: true, isComposing: true })
     expect(await suggestions()).toEqual([])
   }
-  await inputMethod.send('Input.insertText', { text: '工作' })
+  await choose('工作')
   await expect.poll(suggestions).toEqual([expect.stringContaining('工作')])
   await page.keyboard.press('Enter')
   expect(await editor().textContent()).toBe('#工作 ')
@@ -106,4 +115,15 @@ test('what belongs to selected words goes with them when the memo is sent', asyn
   await save()
   await bar.waitFor({ state: 'detached' })
   expect(await editor().textContent()).toBe('')
+})
+
+test('a word that is begun while the last memo is stored is not broken off', async () => {
+  const { compose, choose } = await inputMethod()
+  await page.keyboard.type('done')
+  await save()
+  await compose('n')
+  await expect.poll(async () => (await stored()).at(-1)).toBe('<p>done</p>')
+  await compose('ni')
+  await choose('你')
+  await expect.poll(() => editor().textContent()).toBe('你')
 })

@@ -9,6 +9,7 @@ import { type EditorState, Plugin, PluginKey, TextSelection, type Transaction } 
 import type { EditorView } from '@tiptap/pm/view'
 import { detectImageRef, IMAGE_REF_CLASS } from '@common/memos/imageRefs'
 import { blockText } from './changedRange'
+import { AFTER_COMPOSITION_MS } from './composing'
 
 export interface ActiveImageRef {
   /** Its place in the document. */
@@ -26,8 +27,6 @@ interface ImageRefOptions {
 }
 
 const LONGEST_REFERENCE = 3
-/** Some input methods still change the text when they say that a word is complete. */
-const AFTER_COMPOSITION_MS = 30
 
 /** A reference in a tag or an address would break it. */
 const isInsideWord = (textBefore: string): boolean => {

@@ -12,6 +12,7 @@ import { eventBus, eventTracker } from '@web/services'
 import { useRootStore } from '@web/store'
 import type { Attachments } from '../attachments/useAttachments'
 import type { KoEditorProps } from '../editorProps'
+import { whenComposed } from '../engine/composing'
 import { characterCount, documentHtml, memoContent, MOST_CHARACTERS, textLength } from '../engine/markup'
 import type { MemoSource } from './memoSource'
 import { saveEdit, saveFailureText } from './saveMemo'
@@ -76,6 +77,7 @@ export function useSaving({ props, editor, attachments, memoSource, isMobile, on
     let saved: MemoRecord | Error
     try {
       saved = await store(content, textLength(doc))
+      await whenComposed(engine)
     } catch (error) {
       saved = error as Error
     } finally {
