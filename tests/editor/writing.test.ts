@@ -126,4 +126,19 @@ test('a word that is begun while the last memo is stored is not broken off', asy
   await compose('ni')
   await choose('你')
   await expect.poll(() => editor().textContent()).toBe('你')
+  // A press of the button waits for the word as well.
+  await compose('ha')
+  await page.locator('.editor-send').first().click()
+  await choose('好')
+  await expect.poll(async () => (await stored()).at(-1)).toBe('<p>你好</p>')
+  await expect.poll(() => editor().textContent()).toBe('')
+})
+
+test('what was written while the last memo was stored outlasts the editor', async () => {
+  await page.keyboard.type('sent')
+  await save()
+  await page.keyboard.type('rest')
+  await page.evaluate(() => (location.hash = '#/mine?source=recycle'))
+  await expect.poll(async () => (await stored()).at(-1)).toBe('<p>sent</p>')
+  await expect.poll(() => page.evaluate(() => localStorage.getItem('draft:new'))).toBe('<p>rest</p>')
 })

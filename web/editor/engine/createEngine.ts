@@ -1,5 +1,5 @@
 import { Editor, type Extensions } from '@tiptap/core'
-import { Fragment } from '@tiptap/pm/model'
+import { Fragment, type Node } from '@tiptap/pm/model'
 import { EditorState, Selection } from '@tiptap/pm/state'
 import type { EditorProps } from '@tiptap/pm/view'
 import { clipboardProps, prepareCopying } from './clipboard'
@@ -49,11 +49,13 @@ export function replaceText({ state, view, schema }: Editor, html: string): void
   view.dispatch(state.tr.replaceWith(0, state.doc.content.size, parseDocument(html, schema).content))
 }
 
-/** Begins the next memo: nothing can be undone beyond this point. */
-export function startAnew({ state, view, schema }: Editor, content = Fragment.empty): void {
-  const doc = schema.topNodeType.createAndFill(null, content)!
+/** Begins the next memo, and answers it: nothing can be undone beyond this point. */
+export function startAnew({ state, view, isDestroyed }: Editor, content = Fragment.empty): Node {
+  const doc = state.schema.topNodeType.createAndFill(null, content)!
+  if (isDestroyed) return doc
   const selection = Selection.atEnd(doc)
   view.updateState(EditorState.create({ doc, selection, plugins: state.plugins }))
   // Menus and buttons learn from transactions what is selected; a new state alone tells them nothing.
   view.dispatch(view.state.tr)
+  return doc
 }

@@ -55,6 +55,16 @@ export function useSaving({ props, editor, attachments, memoSource, isMobile, on
   async function onSubmit(): Promise<boolean> {
     const engine = editor.value
     if (loading.value || !engine) return false
+    loading.value = true
+    try {
+      await whenComposed(engine)
+      return await submit(engine)
+    } finally {
+      loading.value = false
+    }
+  }
+
+  async function submit(engine: Editor): Promise<boolean> {
     const { doc } = engine.state
     const content = memoContent(documentHtml(doc))
     if (!attachments.areFilesReady.value) {
@@ -73,15 +83,12 @@ export function useSaving({ props, editor, attachments, memoSource, isMobile, on
     }
 
     const sent = new Set(attachments.fileList.value.map(({ uid }) => uid))
-    loading.value = true
     let saved: MemoRecord | Error
     try {
       saved = await store(content, textLength(doc))
       await whenComposed(engine)
     } catch (error) {
       saved = error as Error
-    } finally {
-      loading.value = false
     }
     if (saved instanceof Error) {
       snackbarService.error(saveFailureText(saved, translate))
@@ -90,7 +97,7 @@ export function useSaving({ props, editor, attachments, memoSource, isMobile, on
     eventTracker.track('memo_editor_send')
     if (props.isTray) flashSentFeedback()
     if (!props.memo_slug) attachments.takeOut(sent)
-    onSaved(saved, engine.isDestroyed ? null : writtenSince(doc, engine.state.doc))
+    onSaved(saved, writtenSince(doc, engine.state.doc))
     useRootStore().setEditMemoSlug('')
     if (!props.memo_slug && !props.isTray) eventBus.emit('newMemoCreated', saved)
     return true
