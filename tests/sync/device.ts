@@ -33,7 +33,7 @@ export class Device {
   private readonly database = { indexedDB: new IDBFactory(), IDBKeyRange }
 
   constructor(
-    private readonly service: TestService,
+    private readonly service: Pick<TestService, 'fetch' | 'signIn'>,
     private readonly clock: SimulatedClock,
     private readonly chance: Chance,
     clockError: number,

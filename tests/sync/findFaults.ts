@@ -12,7 +12,7 @@ export interface FoundFault {
 }
 
 export async function findFaults(world: World, email: string): Promise<FoundFault[]> {
-  const { devices, service, diary } = world
+  const { devices, service, diary, gone } = world
   const faults: FoundFault[] = []
   const report = (kind: FaultKind, what: string) => void faults.push({ kind, what })
   const stored = await service.memos(email)
@@ -65,52 +65,36 @@ export async function findFaults(world: World, email: string): Promise<FoundFaul
     ([text]) => diary.stored.has(text) || standing.has(text) || seen.has(text),
   )
   const replaced = new Set(arrived.map(([, before]) => before))
-  const versions = await replacedVersions(world, email, stored)
+  const versions = await listVersions(world, email, stored)
+  const isVersion = (text: string) => versions.some(({ old_value }) => textOf(old_value) === text)
   for (const [text] of arrived) {
-    if (replaced.has(text) || standing.has(text) || diary.givenUp.has(text)) continue
-    const version = versions.find(({ old_value }) => textOf(old_value) === text)
-    if (version ? !version.isByRestore : !(await isErasedUnseen(world, text)))
-      report(version ? 'only a version' : 'lost', text)
+    if (replaced.has(text) || standing.has(text) || diary.givenUp.has(text) || gone.erased.has(text)) continue
+    // Whoever brings an earlier version back can't know what others have just written, and the service does not
+    // ask: then, and only then, a version is the place for a text.
+    if (!isVersion(text)) report('lost', text)
+    else if (!gone.replaced.has(text)) report('only a version', text)
   }
 
   const sizes = new Set([
     ...everywhere.flatMap(({ files }) => files?.map(({ size, file }: MemoFile) => size ?? file?.size)),
-    ...versions
-      .filter(({ isByRestore }) => isByRestore)
-      .flatMap(({ files }) => files.map(({ size }) => size)),
+    ...versions.flatMap(({ files }) =>
+      files.map(({ size }) => size).filter((size) => gone.replaced.has(size)),
+    ),
   ])
   for (const size of diary.attachmentSizes)
-    if (!sizes.has(size)) report('lost', `the attachment of ${size} bytes`)
+    if (!sizes.has(size) && !gone.erased.has(size)) report('lost', `the attachment of ${size} bytes`)
   return faults
 }
 
-/**
- * What the memos once were. Whoever brings an earlier version back can't know what others have just written, and the
- * service does not ask: then, and only then, a version is the place for a text.
- */
-async function replacedVersions({ service }: World, email: string, memos: readonly { slug: string }[]) {
+/** What the memos once were. */
+async function listVersions({ service }: World, email: string, memos: readonly { slug: string }[]) {
   const { access_token } = await service.signIn(email)
-  const requests = await service.requests()
   const lists = memos.map(async ({ slug }) => {
     const path = `/api/v2/memo/${slug}/versions`
     const { data } = await service.call<ServiceMemoVersion[] | null>('GET', path, {}, access_token)
-    const isByRestore = requests.some((request) => request.path.startsWith(`${path}/`))
-    return (data ?? []).map((version) => ({ ...version, isByRestore }))
+    return data ?? []
   })
   return (await Promise.all(lists)).flat()
-}
-
-/** How long before a memo is erased its device can have looked last. */
-const LAST_LOOK_MS = 2000
-
-/** Whether a text was sent while another device was already erasing its memo for good. */
-async function isErasedUnseen({ service }: World, text: string): Promise<boolean> {
-  const requests = await service.requests()
-  const sent = requests.findLast(({ body }) => JSON.stringify(body)?.includes(text))
-  return requests.some(
-    ({ path, at }) =>
-      path.endsWith('/batch_force_delete') && sent && at >= sent.at && at - sent.at < LAST_LOOK_MS,
-  )
 }
 
 const view = (memo: Pick<MemoRecord, 'slug' | 'content' | 'pin' | 'created_at_long' | 'files'>) =>

@@ -1,11 +1,12 @@
 /** Plays a schedule with whole clients against the real local service, and says what came out wrong. */
-import type { ServiceMemoVersion } from '@common/service/records'
+import type { ServiceMemo, ServiceMemoVersion } from '@common/service/records'
 import { isLive, type MemoRecord } from '@web/data'
 import { SimulatedClock } from '@web/services/testing'
 import { startTestService, type TestService } from '../support/service'
 import { Chance } from './chance'
 import { Device, type OpenWindow } from './device'
 import { findFaults, type FoundFault } from './findFaults'
+import { GoneForGood, type Holding } from './goneForGood'
 import { TAG_COUNT, type Schedule, type Step, type TagAct } from './schedule'
 
 const EMAIL = 'ana@example.org'
@@ -27,6 +28,7 @@ export interface World {
   devices: Device[]
   service: TestService
   diary: Diary
+  gone: GoneForGood
 }
 
 /** Rounds of syncs after which everything must have settled. */
@@ -38,8 +40,11 @@ export async function playSchedule({ seed, clocks, steps }: Schedule): Promise<F
   const randomBytes = (size: number) => Uint8Array.from({ length: size }, () => chance.below(256))
   const service = await startTestService({ folder: null, port: null, clock, randomBytes })
   const user = await service.addAccount({ email: EMAIL, name: 'Ana' })
-  const devices = clocks.map((error) => new Device(service, clock, new Chance(chance.below(2 ** 31)), error))
-  const world: World = { devices, service, diary: new Diary() }
+  const gone = new GoneForGood(holdingsOf)
+  const devices = clocks.map(
+    (error) => new Device(gone.watch(service, EMAIL), clock, new Chance(chance.below(2 ** 31)), error),
+  )
+  const world: World = { devices, service, diary: new Diary(), gone }
   try {
     for (const device of devices) await device.signIn({ ...user, email: EMAIL })
     await clock.advance(3000)
@@ -124,13 +129,21 @@ class Player {
         return void device.openWindow()
       case 'second-window':
         return void (device.windows.length > 1 ? device.closeWindow(0) : device.openWindow())
-      case 'undo':
-        for (const memo of await memosWith(window, window.client.DBUtil.deletedSlugs))
+      case 'undo': {
+        // Both at once: what is deleted from now on is not brought back.
+        const memos = memosWith(window, window.client.DBUtil.deletedSlugs)
+        const undoing = window.client.DBUtil.undoDeleteMemo()
+        for (const memo of (await Promise.all([memos, undoing]))[0])
           this.world.diary.restored.add(numberOf(memo))
-        return void (await window.client.DBUtil.undoDeleteMemo())
+        return
+      }
       case 'empty-bin': {
-        const { memos } = await window.client.DBUtil.getDeletedMemos()
-        if (await mayBeDone(window.client.DBUtil.clearRecycle())) memos.forEach(this.giveUp)
+        // Both at once: a memo that is just being deleted counts for both or for neither.
+        const [{ memos }, isEmptied] = await Promise.all([
+          window.client.DBUtil.getDeletedMemos(),
+          mayBeDone(window.client.DBUtil.clearRecycle()),
+        ])
+        if (isEmptied) memos.forEach(this.giveUp)
         return
       }
       case 'rename-tag':
@@ -218,6 +231,8 @@ class Player {
         if (isLive(memo) && (await DBUtil.deleteMemo(memo, true))) diary.deleted.add(step.memo)
         return
       case 'restore':
+        // Only the recycle bin offers it, and a memo that was erased here is no longer there.
+        if (!(await DBUtil.getDeletedMemos()).memos.some(({ slug }) => slug === memo.slug)) return
         diary.restored.add(step.memo)
         return void (await DBUtil.restoreMemo(memo))
       case 'purge':
@@ -266,6 +281,11 @@ const TEXT = /text\d+\./
 
 /** Every stored text has one such name, by which it is found again. */
 export const textOf = (content: string): string | null => TEXT.exec(content)?.[0] ?? null
+
+const holdingsOf = ({ content, files }: ServiceMemo): Holding[] => [
+  ...(textOf(content) ? [textOf(content)!] : []),
+  ...files.map(({ size }) => size),
+]
 
 /** The memo with this name; copies that a conflict left come last. */
 async function findByName({ context }: OpenWindow['client'], name: string): Promise<MemoRecord | undefined> {

@@ -92,6 +92,14 @@ test('deleting the memos of a pinned tag can be undone', async () => {
   expect([await live(), await infos()]).toEqual([['<p>#a/b</p>', '<p>#a</p>', '<p>#c</p>'], [[1, 'a', 1]]])
 })
 
+test('an undo leaves in the bin what is deleted while it runs', async () => {
+  const { DBUtil, live } = await open('<p>first</p>', '<p>second</p>')
+  await DBUtil.deleteMemo({ slug: 's0' })
+  const deleting = DBUtil.deleteMemo({ slug: 's1' })
+  await Promise.all([DBUtil.undoDeleteMemo(), deleting])
+  expect(await live()).toEqual(['<p>first</p>'])
+})
+
 test('removing a tag leaves its sub-tags, and their memos untouched', async () => {
   const { DBUtil, live, queue } = await open('<p>x #a</p>', '<p>#a/b</p>')
   await DBUtil.deleteMemosOnlyTag('a')

@@ -159,7 +159,8 @@ export const deleteMemosOnlyTag = (context: DataContext, path: string): Promise<
 export async function undoDeleteMemo(context: DataContext): Promise<boolean> {
   const { database, services, state } = context
   const { deletedSlugs, deletedPinnedTag } = state
-  for (const slug of deletedSlugs) await restoreMemo(context, { slug })
+  // A copy: what is deleted meanwhile joins the list, and stays deleted.
+  for (const slug of [...deletedSlugs]) await restoreMemo(context, { slug })
   if (deletedPinnedTag) {
     await database.transaction('rw', database.tagInfos, database.tag_actions, async () => {
       const { id, name } = await changeInfo(context, deletedPinnedTag, { pin: 1 })
