@@ -3,4 +3,5 @@ export const benches = {
   start: () => import('./start.mjs'),
   data: () => import('./data.mjs'),
   editor: () => import('./editor.mjs'),
+  list: () => import('./list.mjs'),
 }
