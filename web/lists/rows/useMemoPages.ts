@@ -21,6 +21,12 @@ interface MemoSource {
 const isSameMemo = (a: MemoRecord, b: MemoRecord): boolean =>
   a.id && b.id ? a.id === b.id : a.slug === b.slug || a.slug === b.fake_slug
 
+/** Those that are not in the list yet, each once: memos may come and go between two pages. */
+function newTo(list: readonly MemoRecord[], memos: readonly MemoRecord[]): MemoRecord[] {
+  const known = new Set(list.map(({ id }) => id))
+  return memos.filter(({ id }) => !known.has(id) && known.add(id))
+}
+
 export function useMemoPages({ read, readPinned }: MemoSource) {
   const pinnedMemos = shallowRef<readonly MemoRecord[]>([])
   const memos = shallowRef<readonly MemoRecord[]>([])
@@ -41,11 +47,17 @@ export function useMemoPages({ read, readPinned }: MemoSource) {
   async function readFrom(start: number, wanted: number): Promise<MemoPage> {
     const found: MemoRecord[] = []
     for (;;) {
-      const limit = Math.min(wanted - found.length, PIECE_SIZE)
-      const page = await read(start + found.length, limit)
+      const page = await read(start + found.length, Math.min(wanted - found.length, PIECE_SIZE))
       found.push(...page.memos)
-      if (found.length >= wanted || page.memos.length < limit) return { total: page.total, memos: found }
+      const isAll = !page.memos.length || start + found.length >= page.total
+      if (isAll || found.length >= wanted) return { total: page.total, memos: found }
     }
+  }
+
+  function notePage(page: MemoPage): void {
+    offset += page.memos.length
+    total.value = page.total
+    end.value = !page.memos.length || offset >= page.total
   }
 
   /**
@@ -60,12 +72,10 @@ export function useMemoPages({ read, readPinned }: MemoSource) {
       const wanted = Math.max(begin ? 0 : offset, PAGE_SIZE)
       const [page, pinned] = await Promise.all([readFrom(0, wanted), readPinned?.() ?? []])
       if (!isNewest()) return
-      const isPinned = isIn(pinned)
       pinnedMemos.value = pinned
-      memos.value = page.memos.filter((memo) => !isPinned(memo))
-      total.value = page.total
-      offset = page.memos.length
-      end.value = offset < wanted
+      memos.value = newTo(pinned, page.memos)
+      offset = 0
+      notePage(page)
       begin?.()
       begin = undefined
     } catch (error) {
@@ -82,11 +92,8 @@ export function useMemoPages({ read, readPinned }: MemoSource) {
     try {
       const page = await readFrom(offset, PAGE_SIZE)
       if (!isNewest()) return
-      const isShown = isIn([...pinnedMemos.value, ...memos.value])
-      memos.value = [...memos.value, ...page.memos.filter((memo) => !isShown(memo))]
-      total.value = page.total
-      offset += page.memos.length
-      end.value = page.memos.length < PAGE_SIZE
+      memos.value = [...memos.value, ...newTo([...pinnedMemos.value, ...memos.value], page.memos)]
+      notePage(page)
     } catch (error) {
       console.error('More memos could not be read', error)
     } finally {

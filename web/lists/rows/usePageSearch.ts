@@ -1,0 +1,19 @@
+import { onScopeDispose, ref } from 'vue'
+import { isMac } from '@web/services'
+
+/** True from when the user opens the browser's own search until they are back in the page. */
+export function usePageSearch() {
+  const isSearching = ref(false)
+  function onKeydown({ key, ctrlKey, metaKey }: KeyboardEvent) {
+    if (key === 'Control' || key === 'Meta') return
+    isSearching.value = key.toLowerCase() === 'f' && (isMac() ? metaKey : ctrlKey)
+  }
+  const onPointerdown = () => (isSearching.value = false)
+  window.addEventListener('keydown', onKeydown)
+  window.addEventListener('pointerdown', onPointerdown)
+  onScopeDispose(() => {
+    window.removeEventListener('keydown', onKeydown)
+    window.removeEventListener('pointerdown', onPointerdown)
+  })
+  return isSearching
+}
