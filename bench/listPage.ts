@@ -47,7 +47,7 @@ async function scrollBy(element: Element, step: number, steps = STEPS) {
 }
 
 function bareList(): HTMLElement {
-  const list = document.body.appendChild(document.createElement('div'))
+  const list = document.createElement('div')
   list.style.cssText = 'position: fixed; inset: 0; overflow: auto; line-height: 1.8; background: white'
   list.innerHTML = texts.map(({ content }) => content).join('')
   return list
@@ -60,7 +60,8 @@ async function measure(name: string, bare: HTMLElement, depth: number) {
   const times = { list: [] as number[], bare: [] as number[] }
   for (let round = 0; round < ROUNDS; round++)
     for (const kind of ['bare', 'list'] as const) {
-      bare.hidden = kind === 'list'
+      if (kind === 'bare') document.body.append(bare)
+      else bare.remove()
       const element = kind === 'list' ? document.querySelector('.home-scroller')! : bare
       element.scrollTop = element.scrollHeight * depth
       for (let rest = 0; rest < 10; rest++) await frame()
