@@ -18,22 +18,16 @@ afterAll(async () => {
 const cards = (page: Page) => page.getByRole('feed').getByRole('article')
 const texts = (page: Page) => cards(page).locator('.memo-text').allTextContents()
 
-async function write(page: Page, text: string) {
-  await page.getByRole('textbox').first().click()
-  await page.keyboard.type(text)
-  await page.keyboard.press('Escape')
-  await page.keyboard.press('Control+Enter')
-  await cards(page)
-    .filter({ hasText: text.split(' ').at(-1)! })
-    .waitFor()
-}
-
 test('a memo is written, edited, found by its tag, deleted, brought back, and restored from the bin', async () => {
   await service.addAccount({ email: 'ana@example.org', name: 'Ana' })
+  await service.addMemos('ana@example.org', [{ content: '<p>call Ben</p>', created_at: 1_700_000_000 }])
   const page = await pages.openAs('ana@example.org')
-  await page.getByText('暂无内容').waitFor()
-  await write(page, 'call Ben')
-  await write(page, '#family/trips pack the tent')
+  await page.getByText('call Ben').waitFor()
+  await page.getByRole('textbox').first().click()
+  await page.keyboard.type('#family/trips pack the tent')
+  await page.keyboard.press('Escape')
+  await page.keyboard.press('Control+Enter')
+  await cards(page).getByText('pack the tent').waitFor()
   expect(await texts(page)).toEqual(['#family/trips pack the tent', 'call Ben'])
 
   await cards(page).first().dblclick()
