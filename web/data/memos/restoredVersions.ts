@@ -1,5 +1,6 @@
 import { isRecord, isText } from '@common/checks'
 import { getTz } from '@common/dates'
+import { servicePath } from '@web/services'
 import type { DataContext } from '../context'
 import { insertHistory } from '../history'
 import { attachmentsOf, fieldsFor, isPending, uniteAttachments } from '../files/fileLists'
@@ -69,7 +70,7 @@ export async function refetchMemoAfterRestoreFail(
 ): Promise<MemoRecord | Error | null> {
   const { ApiClient, environment } = context.services
   const answer = await ApiClient.get(
-    `/memo/${slug}`,
+    servicePath`/memo/${slug}`,
     { tz: getTz(environment.clock.now()) },
     { silent: true },
   )

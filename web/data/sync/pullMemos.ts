@@ -7,7 +7,7 @@
  */
 import { getTz } from '@common/dates'
 import { isRecord } from '@common/checks'
-import { RequestError, type Outcome } from '@web/services'
+import { RequestError, servicePath, type Outcome } from '@web/services'
 import type { DataContext } from '../context'
 import type { Note } from '../database'
 import { announceMemos } from '../memos/announce'
@@ -100,7 +100,7 @@ export async function pullMemo(run: SyncRun, slug: string): Promise<void> {
   const { ApiClient, environment } = run.context.services
   const now = environment.clock.now()
   const answer = await run.request('v1', (options) =>
-    ApiClient.get(`/memo/${slug}`, { tz: getTz(now) }, options),
+    ApiClient.get(servicePath`/memo/${slug}`, { tz: getTz(now) }, options),
   )
   const memo = answer.kind === 'done' && memoFromService(answer.data, now)
   if (memo) await announceMemos(run.context, await storePulledMemos(run, [memo], null))

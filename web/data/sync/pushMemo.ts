@@ -4,7 +4,7 @@
  */
 import { formatSecondsToDateString, getTz, todayLong } from '@common/dates'
 import { isRecord, isText } from '@common/checks'
-import type { Outcome } from '@web/services'
+import { servicePath, type Outcome } from '@web/services'
 import type { DataContext } from '../context'
 import {
   attachmentsOf,
@@ -157,7 +157,7 @@ export async function pushCreatedAt(run: SyncRun, action: MemoAction): Promise<v
   const { ApiClient, environment } = run.context.services
   const created_at = formatSecondsToDateString(action.created_at, environment.clock.now())
   const answer = await run.request('v1', (options) =>
-    ApiClient.put(`/memo/${action.slug}/created_at`, { created_at }, options),
+    ApiClient.put(servicePath`/memo/${action.slug}/created_at`, { created_at }, options),
   )
   await settle(run, action, answer)
 }
@@ -166,7 +166,11 @@ export async function pushPin(run: SyncRun, action: MemoAction): Promise<void> {
   const { slug, action: kind } = action
   if (!(await markSent(run.context, [action])).length) return
   const answer = await run.request('v1', (options) =>
-    run.context.services.ApiClient.post(`/memo/${slug}/${kind}`, kind === 'pin' ? { force: 1 } : {}, options),
+    run.context.services.ApiClient.post(
+      servicePath`/memo/${slug}/${kind}`,
+      kind === 'pin' ? { force: 1 } : {},
+      options,
+    ),
   )
   // A refusal means that the memo is pinned, or not pinned, already.
   const isSo = answer.kind === 'refused' && !isMemoGone(answer)
@@ -175,7 +179,7 @@ export async function pushPin(run: SyncRun, action: MemoAction): Promise<void> {
 
 export async function pushRestore(run: SyncRun, action: MemoAction): Promise<void> {
   const answer = await run.request('v1', (options) =>
-    run.context.services.ApiClient.post(`/memo/${action.slug}/restore`, {}, options),
+    run.context.services.ApiClient.post(servicePath`/memo/${action.slug}/restore`, {}, options),
   )
   if (answer.kind === 'refused') await keepAsNewMemo(run, action)
   else await settle(run, action, answer)

@@ -1,5 +1,5 @@
 import { getTz } from '@common/dates'
-import type { Outcome, RequestOptions } from '@web/services'
+import { servicePath, type Outcome, type RequestOptions } from '@web/services'
 import type { DataContext } from '../context'
 import { isLocal, type TagAction, type TagInfo } from '../records'
 import { tagFromService } from './serverRecords'
@@ -48,7 +48,7 @@ function send(
     case 'rename': {
       const id =
         action.tag_id && !isLocal(action.tag_id) ? action.tag_id : tag && !isLocal(tag.id) ? tag.id : ''
-      return ApiClient.put(`/tag/${id}`, { name: rename, tz, order, old_tag_name: name }, options)
+      return ApiClient.put(servicePath`/tag/${id}`, { name: rename, tz, order, old_tag_name: name }, options)
     }
   }
 }

@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import { computed, reactive, toRefs } from 'vue'
 import { isFlag, oneOf } from '@common/checks'
 import type { FileStorageInfo } from '@common/memos/videoFiles'
-import { ApiClient } from '@web/services'
+import { ApiClient, servicePath } from '@web/services'
 import { fieldSetter } from '../fieldSetter'
 
 export type TrayFeature = 'newNote' | 'openApp' | 'openAgent' | 'close'
@@ -166,7 +166,7 @@ export const useAppStore = defineStore(
       /** Sends the settings of the daily review to the service, which shows a refusal by itself. */
       async saveReviewSetting() {
         const { id, type, selected_tags, time_period, home_notify, at, count } = state.dailyReviewSettings
-        await ApiClient.put(`/notify_setting/${encodeURIComponent(id)}`, {
+        await ApiClient.put(servicePath`/notify_setting/${id}`, {
           type: 'inapp',
           allow_tags: type === 'tagged' ? selected_tags : [],
           deny_tags: type === 'untagged' ? selected_tags : [],
