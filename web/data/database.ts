@@ -15,7 +15,6 @@ import type {
   TagAction,
   TagInfo,
   TagSortEntry,
-  TagTreeCache,
   WebLog,
   ZipCacheRow,
 } from './records'
@@ -53,7 +52,6 @@ export class LocalDatabase extends Dexie {
   declare zipCache: Table<ZipCacheRow, number | string>
   declare history: Table<MemoHistoryEntry, number>
   declare tagSort: Table<TagSortEntry, number>
-  declare tagTree: Table<TagTreeCache, number>
   declare webLogs: Table<WebLog, number>
   declare videoUploadSessions: Table<Record<string, unknown>, string>
   declare videoFileCache: Table<CachedVideo, FileId>

@@ -61,10 +61,7 @@ export function followWrites(context: DataContext): () => void {
     if (!isRemote) channel.post({ tables: [...tables], memos: asMessage(memos), tags: asMessage(tags) })
     else if (tables.has('memos')) showRemoteMemos(memos).catch(warn)
     // A first load changes tags with every page. The lists are read anew when it ends.
-    if ((tables.has('tags') || tables.has('tagInfos')) && !context.state.isInit) {
-      eventBus.emit('invalidateTagTreeCache')
-      eventBus.emit('calcTagTree')
-    }
+    if ((tables.has('tags') || tables.has('tagInfos')) && !context.state.isInit) eventBus.emit('calcTagTree')
     if (tables.has('counts') && !context.state.isInit) eventBus.emit('memo-counts-changed')
     if (tables.has('memo_actions') || tables.has('tag_actions')) recount()
   })

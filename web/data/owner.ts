@@ -26,7 +26,6 @@ const USER_TABLES = [
   'memo_content_histories',
   'tagInfos',
   'tagSort',
-  'tagTree',
   'videoFileCache',
   'zipCache',
   'webLogs',

@@ -198,13 +198,6 @@ export interface TagSortEntry {
   order: number
 }
 
-export interface TagTreeCache {
-  id?: number
-  version: string
-  treeData: unknown
-  createdAt: number
-}
-
 export interface WebLog {
   id?: number
   level: string

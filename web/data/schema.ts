@@ -73,7 +73,7 @@ export const SCHEMA_STEPS: readonly [version: number, tables: Tables][] = [
       zipCache: 'id',
       history: '++id, slug',
       tagSort: '++id, order',
-      tagTree: '++id',
+      tagTree: null,
       tagTreeName: null,
       webLogs: '++id, created_at_long',
       notes: 'key',

@@ -47,7 +47,6 @@ export interface BusEvents {
   // Tags
   calcTagTree: void
   calcPinnedTag: void
-  invalidateTagTreeCache: void
   'tag-rename': void
   /** A tag path, or none for all memos. */
   tagClicked: string | void

@@ -18,7 +18,7 @@ import { addUp, byMonth, emptyTotals, TOTALS, type CountRow } from './countRows'
 import { MemoTally } from './memoTally'
 
 /** Tables that a write of memos changes too. */
-const COUNTED = ['counts', 'tags', 'tagTree']
+const COUNTED = ['counts', 'tags']
 
 /** Makes the database count. */
 export function countMemos(): Middleware<DBCore> {
@@ -143,5 +143,4 @@ async function countTags(core: DBCore, trans: DBCoreTransaction, tally: MemoTall
   })
   if (changed.length) await tags.mutate({ type: 'put', trans, values: changed })
   if (unused.length) await tags.mutate({ type: 'delete', trans, keys: unused })
-  await core.table('tagTree').mutate({ type: 'deleteRange', trans, range: EVERYTHING })
 }

@@ -7,8 +7,8 @@ import { MemoTally } from './memoTally'
 
 /** Counts everything anew and answers the tag rows that were wrong or missing. */
 export async function recountMemos(database: LocalDatabase): Promise<Tag[]> {
-  const { memos, tags, counts, tagTree } = database
-  return database.transaction('rw', memos, tags, counts, tagTree, async () => {
+  const { memos, tags, counts } = database
+  return database.transaction('rw', memos, tags, counts, async () => {
     const tally = new MemoTally()
     await eachMemo(database, (memo) => tally.change(undefined, memo))
 
@@ -22,7 +22,6 @@ export async function recountMemos(database: LocalDatabase): Promise<Tag[]> {
     const ids = await tags.bulkPut(wrong, { allKeys: true })
     wrong.forEach((tag, index) => (tag.id = ids[index]))
     await tags.bulkDelete([...stored.values()].map((tag) => tag.id!))
-    if (stored.size || wrong.length) await tagTree.clear()
 
     await counts.clear()
     await counts.bulkPut([

@@ -1,6 +1,6 @@
 /** What views read from the local database. */
 import * as statistics from '../statistics'
-import * as tagCaches from '../tags/tagCaches'
+import * as tagSort from '../tags/tagSort'
 import * as tagList from '../tags/tagList'
 import { sortTags } from '../tags/tagOrder'
 import { getMemos } from './getMemos'
@@ -13,7 +13,7 @@ import { getDeletedMemos } from './recycleBin'
 export const reading = {
   ...lookups,
   ...statistics,
-  ...tagCaches,
+  ...tagSort,
   ...tagList,
   ...duplicates,
   getDeletedMemos,

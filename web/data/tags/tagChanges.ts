@@ -42,13 +42,12 @@ export async function changeTagIcon(
   name: string,
   icon?: string | -1 | null,
 ): Promise<TagInfo> {
-  const { tagInfos, tag_actions, tagTree } = context.database
+  const { tagInfos, tag_actions } = context.database
   const hasIcon = typeof icon === 'string' && icon !== '' && icon !== '-1'
   const change = hasIcon ? { icon_type: 'emoji', icon_value: icon } : { icon_type: null, icon_value: -1 }
-  const info = await context.database.transaction('rw', tagInfos, tag_actions, tagTree, async () => {
+  const info = await context.database.transaction('rw', tagInfos, tag_actions, async () => {
     const changed = await changeInfo(context, name, change)
     await tag_actions.add({ name, tag_id: changed.id, action: 'change_icon', ...change })
-    await tagTree.clear()
     return changed
   })
   context.requestSync()

@@ -42,16 +42,6 @@ test('the list follows what this window and others write', async () => {
   expect(await listed()).toEqual([])
 })
 
-test('a tree of tags is kept until a tag is used more or less', async () => {
-  const { DBUtil, context } = openDataLayer()
-  const version = await DBUtil.cacheTagTree({ nodes: [] })
-  expect(await DBUtil.getCachedTagTree()).toMatchObject({ version, treeData: { nodes: [] } })
-  const id = await context.database.memos.add(memo('no tag'))
-  expect(await DBUtil.getCachedTagTree()).not.toBeNull()
-  await context.database.memos.where({ id }).modify((row) => void (row.tags = ['new']))
-  expect(await DBUtil.getCachedTagTree()).toBeNull()
-})
-
 test.each([
   ['2025-05-14 00:00:00', ['', '2', 'b', 'B', '#x', '中']],
   ['2020-01-01 00:00:00', ['', '#x', '2', 'B', 'b', '中']],
