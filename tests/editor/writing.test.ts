@@ -106,6 +106,49 @@ test('a text outlasts the page, and a save that fails', async () => {
   expect(await page.evaluate(() => localStorage.getItem('draft:new'))).toBe('<p>next</p>')
 })
 
+/** How many files the database keeps for the memo that is being written. */
+const filesOfDraft = () =>
+  page.evaluate(
+    () =>
+      new Promise<number>((resolve) => {
+        const opening = indexedDB.open('kovra')
+        opening.onsuccess = () => {
+          const { result: database } = opening
+          const reading = database.transaction('drafts').objectStore('drafts').get('draft:new')
+          reading.onsuccess = () => resolve(reading.result?.files.length ?? 0)
+          database.close()
+        }
+      }),
+  )
+
+test('a picture outlasts the page, and nothing of a memo that was sent comes back', async () => {
+  const tiles = page.locator('.editor-image-sort-item img')
+  const draft = () => page.evaluate(() => ({ ...localStorage }))
+  await editor().fill('with a picture')
+  await page.locator('.editor input[type=file]').setInputFiles({
+    name: 'dot.png',
+    mimeType: 'image/png',
+    buffer: await page.screenshot({ clip: { x: 0, y: 0, width: 9, height: 9 } }),
+  })
+  await tiles.waitFor()
+  await expect.poll(filesOfDraft).toBe(1)
+  await page.reload()
+  await tiles.waitFor()
+  expect(await editor().textContent()).toBe('with a picture')
+
+  const onDisk = await draft()
+  await editor().click()
+  await save()
+  await expect.poll(async () => (await service.memos(ANA)).at(-1)?.files?.length).toBe(1)
+  await expect.poll(draft).not.toHaveProperty('draft:new')
+  // As after a power cut: the disk has the memo, and local storage as it was a moment before.
+  await page.evaluate((values) => Object.assign(localStorage, values), onDisk)
+  await page.reload()
+  await page.getByText('with a picture').waitFor()
+  await expect.poll(() => editor().textContent()).toBe('')
+  expect(await tiles.count()).toBe(0)
+})
+
 test('what belongs to selected words goes with them when the memo is sent', async () => {
   const bar = page.locator('.editor-bubble')
   await editor().click()

@@ -5,6 +5,7 @@ import { createChangeFeed, watchWrites, type ChangeFeed } from './changes'
 import type {
   CachedVideo,
   ContentHistory,
+  DraftRecord,
   FileId,
   MemoAction,
   MemoFile,
@@ -37,6 +38,8 @@ export interface SetAsideWork {
     tag_actions: TagAction[]
     memo_content_histories: ContentHistory[]
     tagInfos: TagInfo[]
+    /** Missing in what older versions set aside. */
+    drafts?: DraftRecord[]
   }
 }
 
@@ -58,6 +61,7 @@ export class LocalDatabase extends Dexie {
   declare notes: Table<Note, string>
   declare setAside: Table<SetAsideWork, number>
   declare counts: Table<CountRow, string>
+  declare drafts: Table<DraftRecord, string>
 
   readonly changes: ChangeFeed = createChangeFeed()
 

@@ -6,6 +6,7 @@ import type { DataLayer, DBUtil as DBUtilType } from './client'
 
 export { createClient, createDataLayer } from './client'
 export type { Client, DataLayer } from './client'
+export type { DraftName } from './drafts'
 export type { MemoListQuery, MemoPage } from './queries/getMemos'
 export { getMemoContentLength } from './queries/memoFacts'
 export { applyComplexFilters, type MemoFilter } from './queries/memoFilter'

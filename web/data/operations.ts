@@ -4,6 +4,7 @@
  */
 import { refreshExpiredFiles, refreshFiles } from './files/refreshFiles'
 import { uploadFile } from './files/uploadFile'
+import { getDraft, hasDraftFiles, saveDraftFiles } from './drafts'
 import * as videoCache from './files/videoCache'
 import * as history from './history'
 import { addMemo } from './memos/addMemo'
@@ -44,10 +45,12 @@ export const operations = {
   editMemo,
   findMemo,
   forceDeleteMemo,
+  getDraft,
   getLastSyncTime,
   getPendingActions,
   getPinnedMemoSlugs,
   getTotalActionCount,
+  hasDraftFiles,
   hasUnsyncedWork,
   pinMemo,
   refetchMemoAfterRestoreFail,
@@ -55,6 +58,7 @@ export const operations = {
   refreshFiles,
   restoreLocalHistoryDraft,
   restoreMemo,
+  saveDraftFiles,
   unpinMemo,
   updateMemoCreatedAt,
   updateMemoPinByMemo,

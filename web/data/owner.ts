@@ -30,6 +30,7 @@ const USER_TABLES = [
   'zipCache',
   'webLogs',
   'notes',
+  'drafts',
 ] as const
 
 type Owned = Pick<DataContext, 'services' | 'database'>
@@ -94,7 +95,8 @@ async function putAway(database: LocalDatabase): Promise<void> {
   const owner = await ownerOf(database)
   if (isNumber(owner)) {
     const tables = await unsyncedRows(database)
-    if (tables.memo_actions.length || tables.tag_actions.length || tables.memos.length)
+    const { memo_actions, tag_actions, memos, drafts } = tables
+    if (memo_actions.length || tag_actions.length || memos.length || drafts.length)
       await database.setAside.put({ owner, tables })
   }
   for (const table of USER_TABLES) await database.table(table).clear()
@@ -116,19 +118,21 @@ async function unsyncedRows(database: LocalDatabase) {
   ]
   const names = tag_actions.flatMap(({ name, rename = name }) => [name, rename])
   const tagInfos = await rowsWith(database.tagInfos, 'name', names)
-  return { memos, memo_actions, tag_actions, memo_content_histories, tagInfos }
+  const drafts = await database.drafts.filter(({ files }) => files.length > 0).toArray()
+  return { memos, memo_actions, tag_actions, memo_content_histories, tagInfos, drafts }
 }
 
 async function bringBack(context: Owned, owner: number): Promise<void> {
   const { database } = context
   const work = await database.setAside.get(owner)
   if (!work) return
-  const { memos, memo_actions, tag_actions, memo_content_histories, tagInfos } = work.tables
+  const { memos, memo_actions, tag_actions, memo_content_histories, tagInfos, drafts = [] } = work.tables
   await storeMemos(context, withoutKeys(memos))
   await database.memo_actions.bulkAdd(withoutKeys(memo_actions))
   await database.tag_actions.bulkAdd(withoutKeys(tag_actions))
   await database.memo_content_histories.bulkAdd(withoutKeys(memo_content_histories))
   await database.tagInfos.bulkPut(tagInfos)
+  await database.drafts.bulkPut(drafts)
   await database.setAside.delete(owner)
 }
 

@@ -186,6 +186,16 @@ export interface MemoHistoryEntry {
   timestamp: number
 }
 
+/** What belongs to an unsent memo, or an unsaved edit, beside its text. The text is in local storage. */
+export interface DraftRecord {
+  /** The text's key in local storage. */
+  key: string
+  /** Files that the user put in, and no memo has yet. */
+  files: MemoFile[]
+  /** The last draft under this key that became a memo. */
+  storedId?: string
+}
+
 export interface ZipCacheRow {
   id: number | string
   file: unknown

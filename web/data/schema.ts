@@ -81,6 +81,7 @@ export const SCHEMA_STEPS: readonly [version: number, tables: Tables][] = [
       counts: 'name',
     },
   ],
+  [5.1, { drafts: 'key' }],
 ]
 
 export const SCHEMA_VERSION = SCHEMA_STEPS.at(-1)![0]

@@ -6,7 +6,6 @@ export default defineFeature({
       path: '/tray',
       name: 'tray',
       component: () => import('./MemoTray.vue'),
-      beforeEnter: async () => (await import('./draft')).forgetStoredDraft(),
     },
   ],
 })

@@ -22,7 +22,7 @@ export async function mayLoseUnsyncedChanges(question: string): Promise<boolean>
 export async function signOut(): Promise<void> {
   if (!(await mayLoseUnsyncedChanges(translate('components.logout.tips.content')))) return
   const mayLoseDraft =
-    !hasDrafts() ||
+    !(hasDrafts() || (await DBUtil.hasDraftFiles())) ||
     (await messageBoxConfirm(translate('components.logout.tips.draft'), {
       title: translate('components.logout.tips.title'),
       type: 'danger',

@@ -64,7 +64,7 @@ const ACCOUNT_KEYS = [
   'kovra_register_request',
   'insight_home_has_ever_insight',
 ]
-const ACCOUNT_PREFIXES = ['store:', 'biz_config_cache_', 'user_settings_cache_', 'oss_sign']
+const ACCOUNT_PREFIXES = ['draft_id:', 'store:', 'biz_config_cache_', 'user_settings_cache_', 'oss_sign']
 
 const DRAFT = /^(tray_)?draft:/
 const DRAFTS_OWNER = 'drafts_owner'

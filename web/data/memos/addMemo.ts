@@ -1,5 +1,6 @@
 import { today, todayLong } from '@common/dates'
 import type { DataContext } from '../context'
+import { type DraftName, endDraft } from '../drafts'
 import { attachmentsOf } from '../files/fileLists'
 import { localSlug, type MemoRecord } from '../records'
 import { toPlain } from '../plain'
@@ -37,15 +38,19 @@ export function newMemoRecord(memo: NewMemo, now: number, suffix?: string): Memo
 
 /**
  * Stores a new memo and queues it for the service. Answers the memo, or the error that kept it from being
- * stored: "AbortError" when there is no space.
+ * stored: "AbortError" when there is no space. The draft that it was written from ends with it.
  */
 export async function addMemo(
   context: DataContext,
   memo: NewMemo,
   ignoreSync = false,
+  draft?: DraftName,
 ): Promise<MemoRecord | Error> {
   try {
-    const stored = await changeMemos(context, () => insertMemo(context, memo))
+    const stored = await changeMemos(context, async () => {
+      if (draft) await endDraft(context, draft)
+      return insertMemo(context, memo)
+    })
     return await afterWrite(context, stored, ignoreSync)
   } catch (error) {
     return error as Error

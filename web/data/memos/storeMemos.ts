@@ -11,7 +11,7 @@ type Storing = Pick<DataContext, 'database' | 'services'>
  */
 export function changeMemos<Result>({ database }: Storing, change: () => Promise<Result>): Promise<Result> {
   const { memos, links, files, memo_actions, memo_content_histories } = database
-  const { tagInfos, tag_actions, notes, history } = database
+  const { tagInfos, tag_actions, notes, history, drafts } = database
   const tables = [
     memos,
     links,
@@ -22,6 +22,7 @@ export function changeMemos<Result>({ database }: Storing, change: () => Promise
     tag_actions,
     notes,
     history,
+    drafts,
   ]
   // Only an `async` function keeps the transaction open over steps that don't read or write.
   return database.transaction('rw', tables, async () => change())

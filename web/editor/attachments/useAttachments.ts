@@ -141,6 +141,13 @@ export function useAttachments() {
       filesTouched.value = fileList.value.length > 0
     },
 
+    /** Brings back what an earlier editor was given for the same memo. */
+    addKept(files: readonly MemoFile[]) {
+      if (!files.length) return
+      fileList.value.push(...files.map(itemOf))
+      filesTouched.value = true
+    },
+
     setFiles(files: readonly MemoFile[]) {
       fileList.value = files.map(itemOf)
       filesTouched.value = false

@@ -1,27 +1,50 @@
-/** The unsaved text and pictures of one editor. Both outlive the editor; the pictures only until the page closes. */
+/**
+ * What is unsaved in one editor. It outlives the editor and the page: the text in local storage, the files that came
+ * with it in the database.
+ */
 import { onScopeDispose, watch } from 'vue'
-import { pageStorage, useDraftStore } from '@web/store'
-import type { Attachments } from '../attachments/useAttachments'
+import { DBUtil, type DraftName, type MemoFile } from '@web/data'
+import { environment } from '@web/services'
+import { pageStorage } from '@web/store'
 
 /** Writing takes as long as many keys: it waits until the last of some quick ones is on the screen. */
 const WRITTEN_AFTER_MS = 100
 
-export function useDraft(draftKey: string | undefined, isNewMemo: boolean, attachments: Attachments) {
-  const images = useDraftStore()
-  const imagesKey = `${draftKey}_images`
-  const keepsImages = !!draftKey && isNewMemo
+interface Draft {
+  /** Where the text is kept. Without a key nothing is. */
+  key: string | undefined
+  isNewMemo: boolean
+  /** As HTML; null while nothing is unsaved. */
+  text: () => string | null
+  /** Files that no memo has yet. */
+  files: () => MemoFile[]
+}
+
+interface KeptDraft {
+  files: MemoFile[]
+  /** The text became a memo already: the client was killed before the draft was gone. */
+  isStored: boolean
+}
+
+export function useDraft({ key = '', isNewMemo, text, files }: Draft) {
+  /** Holds the id of a new memo's draft. The database notes it when the memo is stored. */
+  const idKey = `draft_id:${key}`
 
   let timer: number | undefined
-  /** The text that is not written yet; null in it when nothing is unsaved any more. */
-  let waiting: (() => string | null) | undefined
+  let areFilesChanged = false
 
+  function change() {
+    if (key) timer ??= window.setTimeout(flush, WRITTEN_AFTER_MS)
+  }
   function forget() {
     window.clearTimeout(timer)
     timer = undefined
-    waiting = undefined
+    areFilesChanged = false
   }
   function flush() {
-    if (waiting && draftKey) pageStorage.set(draftKey, waiting())
+    if (timer === undefined) return
+    writeText()
+    if (areFilesChanged) void saveFiles(files)
     forget()
   }
   window.addEventListener('pagehide', flush)
@@ -32,33 +55,67 @@ export function useDraft(draftKey: string | undefined, isNewMemo: boolean, attac
     document.removeEventListener('visibilitychange', flush)
   })
 
-  function saveImages() {
-    const files = attachments.memoFiles()
-    if (files.length) images.saveImages({ draftKey: imagesKey, images: files })
-    else images.deleteImages({ draftKey: imagesKey })
+  function writeText() {
+    const html = text()
+    // The id goes first: under that of a stored memo, a new text would be taken for it.
+    if (html !== null) giveId()
+    pageStorage.set(key, html)
   }
-  if (keepsImages) watch(attachments.fileList, saveImages, { deep: true })
+  function giveId() {
+    if (isNewMemo && !pageStorage.get(idKey)) pageStorage.set(idKey, environment.random.uuid())
+  }
+
+  /** The list is complete once the files of an earlier editor are back. */
+  let restored: Promise<void> | undefined
+  async function saveFiles(list: () => MemoFile[]) {
+    try {
+      await restored
+      await DBUtil.saveDraftFiles(key, list())
+    } catch (error) {
+      console.warn('The files of a draft were not kept', error)
+    }
+  }
+  const namesOfFiles = () => files().map(({ id, name }) => `${id} ${name}`)
+  watch(
+    () => namesOfFiles().join('\n'),
+    () => {
+      areFilesChanged = true
+      change()
+    },
+  )
 
   return {
     read(): string | null {
       flush()
-      return draftKey ? pageStorage.get(draftKey) : null
+      const kept = key ? pageStorage.get(key) : null
+      if (kept !== null) giveId()
+      return kept
     },
-    /** Keeps what the function answers then; null when nothing is unsaved. */
-    write(html: () => string | null) {
-      waiting = html
-      timer ??= window.setTimeout(flush, WRITTEN_AFTER_MS)
+
+    /** The text is not what it was. */
+    change,
+
+    /** Looks for what an earlier editor left in the database. */
+    restore(show: (kept: KeptDraft) => void) {
+      // An edit that was discarded left its files behind.
+      if (!key || (!isNewMemo && pageStorage.get(key) === null)) return
+      restored = DBUtil.getDraft(key).then((draft) => {
+        const id = pageStorage.get(idKey)
+        if (draft) show({ files: draft.files, isStored: !!id && id === draft.storedId })
+      })
+      restored.catch((error: unknown) => console.warn('A draft could not be read', error))
     },
-    restoreImages() {
-      const kept = keepsImages ? images.getImages(imagesKey) : []
-      if (!kept.length) return
-      attachments.setFiles(kept)
-      attachments.filesTouched.value = true
-    },
+
+    /** What the database calls the draft of a new memo. */
+    name: (): DraftName | undefined =>
+      key && isNewMemo ? { key, id: pageStorage.get(idKey) ?? undefined } : undefined,
+
     deleteDraft() {
       forget()
-      if (draftKey) pageStorage.remove(draftKey)
-      images.deleteImages({ draftKey: imagesKey })
+      if (!key) return
+      pageStorage.remove(key)
+      pageStorage.remove(idKey)
+      void saveFiles(() => [])
     },
   }
 }

@@ -5,7 +5,7 @@
 import type { Editor } from '@tiptap/core'
 import type { Fragment } from '@tiptap/pm/model'
 import { onBeforeUnmount, ref, type ShallowRef } from 'vue'
-import { DBUtil, type MemoRecord } from '@web/data'
+import { DBUtil, type DraftName, type MemoRecord } from '@web/data'
 import { snackbarService } from '@web/kit'
 import { translate } from '@web/shell/i18n'
 import { eventBus, eventTracker } from '@web/services'
@@ -26,11 +26,12 @@ interface Saving {
   attachments: Attachments
   memoSource: MemoSource
   isMobile: () => boolean
+  draftName: () => DraftName | undefined
   /** The memo is stored. `rest` was written since the save began. */
   onSaved: (memo: MemoRecord, rest: Fragment | null) => void
 }
 
-export function useSaving({ props, editor, attachments, memoSource, isMobile, onSaved }: Saving) {
+export function useSaving({ props, editor, attachments, memoSource, isMobile, draftName, onSaved }: Saving) {
   const loading = ref(false)
   const showSentFeedback = ref(false)
   let sentTimer: number | undefined
@@ -48,7 +49,7 @@ export function useSaving({ props, editor, attachments, memoSource, isMobile, on
     const source = isMobile() ? 'mobile' : 'web'
     const memo = { content, source, files: attachments.memoFiles() } as const
     if (props.memo_slug) return saveEdit(memo, { ...props, memo_slug: props.memo_slug })
-    return DBUtil.addMemo({ ...memo, memo_from: memoSource.getMemoFrom(length) })
+    return DBUtil.addMemo({ ...memo, memo_from: memoSource.getMemoFrom(length) }, false, draftName())
   }
 
   /** Answers whether the memo is stored. */
