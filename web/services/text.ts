@@ -37,6 +37,15 @@ export const plainTextOf = (html: string): string =>
     .replace(/\s+/g, ' ')
     .trim()
 
+const EAST_ASIAN = /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Hangul}]/u
+
+/**
+ * For the element that holds a memo's text. It is written in any direction, and where no sign is East Asian, its
+ * language is unknown: then quotes and apostrophes are not drawn as wide as a Chinese character.
+ */
+export const textAttributes = (text: string | undefined): { dir: 'auto'; lang?: '' } =>
+  text && !EAST_ASIAN.test(text) ? { dir: 'auto', lang: '' } : { dir: 'auto' }
+
 /** Puts a backslash before every sign that means something in a pattern. */
 export const escapeExprSpecialWord = (text: string): string =>
   text.replace(/[-/\\^$*+?.()|[\]{}]/g, (sign) => `\\${sign}`)

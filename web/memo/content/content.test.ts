@@ -39,6 +39,13 @@ describe('what comes from outside', () => {
     expect(memoHtmlToPlainText(`<p>${stored}</p>`)).toBe(text)
   })
 
+  test('does not say how a memo looks', () => {
+    const memo = show(
+      '<p id="app" style="position:fixed">a <span class="sheet" style="color:#000">b</span></p>',
+    )
+    expect(memo.innerHTML).toBe('<p>a <span>b</span></p>')
+  })
+
   test('keeps what memos are made of', () => {
     const kept =
       '<p><a href="notes://open" slug="a_1" data-seq="2" role="button">x</a></p>' +

@@ -25,17 +25,6 @@ function markOrderedList(list: HTMLOListElement) {
   })
   list.dataset.listLayout = 'ordered'
   items.forEach((item, place) => (item.dataset.listMarker = markers[place]))
-  removeOlderLayout(list)
-}
-
-/** Memos written long ago carry the sizes of an earlier way to draw the markers. */
-function removeOlderLayout(list: HTMLOListElement) {
-  delete list.dataset.digits
-  if (list.classList.contains('large-start')) list.classList.remove('large-start')
-  if (!list.hasAttribute('style')) return
-  list.style.removeProperty('--digits')
-  list.style.removeProperty('padding-inline-start')
-  if (!list.style.length) list.removeAttribute('style')
 }
 
 /** Gives every line of an item a paragraph: each child of an item is one line beside the marker. */

@@ -42,8 +42,18 @@ function renderMemoContent<Content extends string | null | undefined>(
   return markup
 }
 
+/** How memos look is ours to say: what a text brings from elsewhere could cover it, or vanish in the dark theme. */
+function dropForeignLooks(root: HTMLElement): void {
+  for (const dressed of root.querySelectorAll('[style], [class], [id]')) {
+    dressed.removeAttribute('style')
+    dressed.removeAttribute('id')
+    if (!dressed.classList.contains(IMAGE_REF_CLASS)) dressed.removeAttribute('class')
+  }
+}
+
 function prepare(content: string, searchText: string, mediaCount: number): string {
   const root = parseOutOfSight(content)
+  dropForeignLooks(root)
   linkAddresses(root)
   if (content.includes('#')) drawTags(root)
   const words = wordsOf(searchText)

@@ -1,7 +1,8 @@
+import { isVideoFile, type MediaFile } from '@common/memos/mediaFiles'
 import { host } from '../pageServices'
 
 /** What a picture of an attachment needs to be shown, whether it has reached the service or not. */
-export interface ShownFile {
+export interface ShownFile extends MediaFile {
   url?: string
   thumbnail_url?: string
   /** The file that the user picked, until the memo is synced. */
@@ -19,14 +20,16 @@ function objectAddressOf(file: Blob): string {
 
 /**
  * The address of an attachment's small picture: the host's own copy, the file that was picked here, which stays
- * until the memo is synced, or the service's. So a picture shows without a connection as well.
+ * until the memo is synced, or the service's. So a picture shows without a connection as well. Empty for a video
+ * without a cover.
  */
-export function getThumbnailUrl({ url, thumbnail_url, file }: ShownFile): string {
+export function getThumbnailUrl(shown: ShownFile): string {
+  const { url, thumbnail_url, file } = shown
   // What follows the last "?" is a signature that changes.
   const kept = thumbnail_url && host.shared.imageCache[thumbnail_url.replace(/\?[^?]*$/, '')]
   if (kept) return `item:///${kept.localPath.split('/').map(encodeURIComponent).join('/')}`
-  return (file && objectAddressOf(file)) || thumbnail_url || url || ''
+  return isVideoFile(shown) ? (thumbnail_url ?? '') : getFullUrl({ file, url: thumbnail_url || url })
 }
 
 /** The address of an attachment in full size. */
-export const getFullUrl = ({ url, file }: ShownFile): string => getThumbnailUrl({ url, file })
+export const getFullUrl = ({ url, file }: ShownFile): string => (file && objectAddressOf(file)) || url || ''
