@@ -1,7 +1,8 @@
 /** What other programs get of copied text, and how their plain text is read. */
 import { getHTMLFromFragment } from '@tiptap/core'
-import { DOMSerializer, Fragment, type Schema, Slice } from '@tiptap/pm/model'
+import { DOMSerializer, Fragment, type ResolvedPos, type Schema, Slice } from '@tiptap/pm/model'
 import type { EditorProps } from '@tiptap/pm/view'
+import { memoParser } from './memoParser'
 
 /** Other programs put empty lines between list items whose text stands in paragraphs. */
 class ClipboardSerializer extends DOMSerializer {
@@ -14,6 +15,15 @@ class ClipboardSerializer extends DOMSerializer {
     }
     return result
   }
+}
+
+/** A list that comes into a line of text begins below it: the line would take its first item, and the number with it. */
+function withWholeList(slice: Slice, $place: ResolvedPos): Slice {
+  const [first] = slice.content.content
+  const isInList = $place.node(-1)?.type.name === 'listItem'
+  const hasItems =
+    /List$/.test(first?.type.name ?? '') && first!.childCount + first!.firstChild!.childCount > 2
+  return hasItems && !isInList ? new Slice(slice.content, 0, slice.openEnd) : slice
 }
 
 type ToPlainText = (html: string) => string
@@ -31,6 +41,8 @@ export const clipboardProps = (schema: Schema): EditorProps => ({
   ),
   clipboardTextSerializer: ({ content }) =>
     toPlainText?.(getHTMLFromFragment(content, schema)) ?? content.textBetween(0, content.size, '\n'),
+  clipboardParser: memoParser(schema),
+  transformPasted: (slice, { state }) => withWholeList(slice, state.selection.$from),
   /** Every line stays a line, empty ones too. */
   clipboardTextParser(text, context) {
     const lines = text

@@ -3,7 +3,7 @@ import { Fragment, type Node } from '@tiptap/pm/model'
 import { EditorState, Selection } from '@tiptap/pm/state'
 import type { EditorProps } from '@tiptap/pm/view'
 import { clipboardProps, prepareCopying } from './clipboard'
-import { parseDocument } from './markup'
+import { parseDocument } from './memoParser'
 import { memoSchema } from './schema'
 
 export interface EngineOptions {

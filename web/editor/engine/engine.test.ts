@@ -4,7 +4,7 @@ import { afterEach, expect, test } from 'vitest'
 import { writtenSince } from '../saving/writtenSince'
 import { createEngine } from './createEngine'
 import { ImageRefNode, unlinkImageRef } from './imageRef'
-import { documentHtml, memoContent } from './markup'
+import { documentHtml, memoContent, textLength } from './markup'
 import { findSuggestion } from './suggestions'
 import { TagDecorations } from './tagDecorations'
 
@@ -52,12 +52,15 @@ test.each([
   open(stored)
   expect(memoContent(html())).toBe(stored)
   expect(html()).toBe(editor.getHTML())
+  expect(textLength(editor.state.doc)).toBe(editor.state.doc.textContent.length)
 })
 
 test.each([
   ['a<br/>b', '<p>a</p><p>b</p>'],
   ['<p>a</p>\n<ul>\n<li>b</li>\n</ul>', '<p>a</p><ul data-list-layout="bullet"><li><p>b</p></li></ul>'],
   ['<h1>a</h1><table><tr><td>b</td></tr></table><img src="x" onerror="alert(1)">', '<p>a</p><p>b</p>'],
+  ['<table><tr><th>a</th><td>b</td></tr><tr><td>c</td></tr></table>', '<p>a\tb</p><p>c</p>'],
+  ['<div>a</div><div><br></div><div>b</div>', '<p>a</p><p></p><p>b</p>'],
   ['<p><a href="javascript:x">a</a><a class="kovra-img-ref" data-seq="0">图0</a></p>', '<p>a图0</p>'],
 ])('other markup leaves its text: %s', (foreign, kept) => {
   open(foreign)
@@ -82,6 +85,19 @@ test('the markers of a list follow its items, through undo as well', () => {
   expect(html()).toBe(LIST)
   editor.commands.toggleListPreservingStructure('bulletList')
   expect(html()).toBe('<ul data-list-layout="bullet"><li><p>a</p></li></ul>')
+})
+
+test.each([
+  ['<p>x</p>', `<p>x</p>${LIST.replace('</ol>', '<li data-list-marker="2."><p>b</p></li></ol>')}`],
+  [
+    LIST.replace('a<', 'x<'),
+    LIST.replace('a<', 'xa<').replace('</ol>', '<li data-list-marker="2."><p>b</p></li></ol>'),
+  ],
+])('a list pasted into %s keeps its items and their numbers', (before, after) => {
+  open(before)
+  editor.commands.focus('end')
+  editor.view.pasteHTML('<ol><li>a</li><li>b</li></ol>', new Event('paste') as ClipboardEvent)
+  expect(html()).toBe(after)
 })
 
 test('lists change their kind in place', () => {

@@ -192,7 +192,9 @@ export const ImageRefNode = Node.create<ImageRefOptions>({
 
   renderText: ({ node }) => node.attrs.text,
 
-  extendNodeSchema: () => ({ leafText: (node: DocumentNode) => node.attrs.text }),
+  // Asked for the schema of every node.
+  extendNodeSchema: ({ name }) =>
+    name === 'imageRef' ? { leafText: (node: DocumentNode) => node.attrs.text } : {},
 
   addKeyboardShortcuts() {
     /** What stands right beside the caret, when that is a reference. */

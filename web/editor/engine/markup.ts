@@ -1,6 +1,6 @@
-/** Between the engine's documents and the HTML that memos and drafts are stored as. */
+/** The HTML that memos and drafts are stored as, and how long they are. */
 import { getHTMLFromFragment } from '@tiptap/core'
-import { DOMParser as DocumentParser, Fragment, type Node, type Schema, type Slice } from '@tiptap/pm/model'
+import { Fragment, type Node } from '@tiptap/pm/model'
 
 /** How much text a memo may hold, counted in its HTML without the tags. */
 export const MOST_CHARACTERS = 30_000
@@ -37,28 +37,6 @@ export function textLength(node: Node): number {
   }
   return length
 }
-
-/** The HTML that an editor starts with. Very old memos are bare lines held apart by "<br/>". */
-function initialMarkup(html: string): string {
-  if (!html.includes('<br/>') || /<(p|ul|ol)\b/.test(html)) return html
-  return html
-    .split('<br/>')
-    .map((line) => `<p>${line}</p>`)
-    .join('')
-}
-
-/** Nothing in the HTML runs or loads here: it lies in a document that is never shown. */
-const elementOf = (html: string): HTMLElement => new DOMParser().parseFromString(html, 'text/html').body
-
-const PARSING = { preserveWhitespace: true } as const
-
-/** The document that stored HTML means. Whatever a memo cannot hold leaves its text behind. */
-export const parseDocument = (html: string, schema: Schema): Node =>
-  DocumentParser.fromSchema(schema).parse(elementOf(initialMarkup(html)), PARSING)
-
-/** HTML as a piece of a document, to be put into another one. */
-export const parseSlice = (html: string, schema: Schema): Slice =>
-  DocumentParser.fromSchema(schema).parseSlice(elementOf(html), PARSING)
 
 /** What a memo with this document is stored as. */
 export const memoContent = (html: string): string =>

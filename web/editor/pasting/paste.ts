@@ -1,5 +1,6 @@
 import type { Editor } from '@tiptap/core'
-import { parseSlice, textLength } from '../engine/markup'
+import { textLength } from '../engine/markup'
+import { parseSlice } from '../engine/memoParser'
 import { choosePaste, holdsAddress, isFromOffice } from './pasteRules'
 import { mayHoldFiles, takeMedia } from './takeFiles'
 
@@ -13,8 +14,9 @@ interface PasteTarget {
 const PASTED = 'paste'
 
 function insert({ state, view, schema }: Editor, html: string): void {
-  const change = state.tr.replaceSelection(parseSlice(html, schema))
-  view.dispatch(change.setMeta('uiEvent', PASTED).scrollIntoView())
+  let slice = parseSlice(html, schema)
+  view.someProp('transformPasted', (transform) => void (slice = transform(slice, view, false)))
+  view.dispatch(state.tr.replaceSelection(slice).setMeta('uiEvent', PASTED).scrollIntoView())
 }
 
 /** Takes a paste over, and answers whether it did. */
@@ -31,12 +33,12 @@ export function paste(editor: Editor, event: ClipboardEvent, target: PasteTarget
   }
 
   target.onText()
-  const choice = choosePaste(clipboard, textLength(editor.state.doc))
+  const { selection, doc } = editor.state
+  const isInLine =
+    selection.$from.parent.content.size > selection.$to.parentOffset - selection.$from.parentOffset
+  const choice = choosePaste(clipboard, { length: textLength(doc), isInLine })
   if (choice.as === 'nothing') target.onTooLong()
   if (choice.as === 'html') insert(editor, choice.html)
-  if (choice.as === 'text') {
-    const change = editor.state.tr.replaceSelectionWith(editor.schema.text(choice.text))
-    editor.view.dispatch(change.setMeta('uiEvent', PASTED).scrollIntoView())
-  }
+  if (choice.as === 'text') editor.view.pasteText(choice.text)
   return choice.as !== 'engine'
 }

@@ -5,8 +5,11 @@ import { listsFromText } from './listText'
 const WORD = '<html xmlns:o="urn:schemas-microsoft-com:office:office"><li>x</li>'
 const engine: Paste = { as: 'engine' }
 
-test.each<[string, string, Paste, number?]>([
+test.each<[string, string, Paste, Partial<Parameters<typeof choosePaste>[1]>?]>([
   ['plain words', '', engine],
+  ['a\n  b', '<meta charset="utf-8"><pre>a\n  b</pre>', { as: 'text', text: 'a\n  b' }],
+  ['a\n  b', '<div style="color: red; white-space: pre;"><div>a</div></div>', { as: 'text', text: 'a\n  b' }],
+  ['- 5 degrees', '', engine, { isInLine: true }],
   [
     'https://a.example/x',
     '<a href="https://a.example/x">A</a>',
@@ -14,7 +17,7 @@ test.each<[string, string, Paste, number?]>([
   ],
   ['see https://a.example', '', engine],
   ['see https://a.example', WORD, { as: 'html', html: 'see https://a.example' }],
-  ['if a<b and b>c\nR&D', WORD, { as: 'html', html: 'if a&lt;b and b&gt;c<br>R&amp;D' }],
+  ['if a<b and b>c\r\nR&D\r\n', WORD, { as: 'html', html: 'if a&lt;b and b&gt;c<br>R&amp;D' }],
   [
     '- a\n- b\n- c',
     '<li>a</li><li>b</li>',
@@ -24,10 +27,10 @@ test.each<[string, string, Paste, number?]>([
   ['- a\n- b', '<li>a</li><li>b</li><li>c</li>', engine],
   ['<p>a</p><p>b</p>', '', { as: 'html', html: '<p>a</p><p>b</p>' }],
   ['write </p> at the end', '', engine],
-  ['ab', '', engine, 29_998],
-  ['abc', '', { as: 'nothing' }, 29_998],
-])('%j with %j', (text, html, paste, length = 0) =>
-  expect(choosePaste({ text, html }, length)).toEqual(paste),
+  ['ab', '', engine, { length: 29_998 }],
+  ['abc', '', { as: 'nothing' }, { length: 29_998 }],
+])('%j with %j', (text, html, paste, place) =>
+  expect(choosePaste({ text, html }, { length: 0, isInLine: false, ...place })).toEqual(paste),
 )
 
 test('lists in text keep their nesting, their numbers and every character', () => {
