@@ -1,5 +1,6 @@
 import type { Plugin } from 'vue'
 import { dialogService } from './dialog/dialogService'
+import { protectUnfocusedText } from './layers/unfocusedText'
 import { $alert, $confirm } from './message-box/confirmAndAlert'
 import { setPageContext } from './pageContext'
 import './styles/index.css'
@@ -18,6 +19,7 @@ export const kit: Plugin = {
   install(app) {
     setPageContext(app._context)
     speakPageLanguage(app)
+    protectUnfocusedText()
     Object.assign(app.config.globalProperties, { $confirm, $alert, $dialog: dialogService })
   },
 }
