@@ -110,6 +110,8 @@ export function createDataLayer(services: Services): DataLayer {
     database.close()
     opened = null
     if (newVersion) reportNewerDatabase()
+    // Else the library would open it again for whatever is still under way, and write there.
+    return false
   })
 
   /** What waits for the service is its owner's: it must not travel with a session that may be another's. */

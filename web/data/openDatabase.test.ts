@@ -5,6 +5,7 @@ import { createServices } from '@web/services'
 import { createTestPage, SimulatedBrowser } from '@web/services/testing'
 import { createDataLayer } from './client'
 import { SCHEMA_VERSION } from './schema'
+import { memo } from './testing/dataLayer'
 
 const browser = new SimulatedBrowser()
 
@@ -48,12 +49,14 @@ test('a database of a newer client stays as it is, and the page is told', async 
 
 test('a page that is open while another one upgrades the database writes nothing more', async () => {
   const indexedDB = new IDBFactory()
-  const { DBUtil } = openPage(indexedDB)
+  const { DBUtil, context } = openPage(indexedDB)
   await DBUtil.addMemo({ content: 'before' })
   const newer = new Dexie('kovra', { indexedDB, IDBKeyRange })
   newer.version(SCHEMA_VERSION + 1).stores({ memos: '++id, &slug' })
   await newer.open()
   expect(DBUtil.isDatabaseNewer).toBe(true)
   await DBUtil.addMemo({ content: 'after' }).catch(() => {})
+  // A sync under way has asked for the database long ago.
+  await context.database.memos.add(memo('during')).catch(() => {})
   expect(await newer.table('memos').toArray()).toMatchObject([{ content: 'before' }])
 })

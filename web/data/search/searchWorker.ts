@@ -1,13 +1,16 @@
 /** The search index in a thread of its own: loading it must not hold up the page. */
 import { LocalDatabase } from '../database'
+import { openDatabase } from '../openDatabase'
 import { MemoSearchEngine } from './memoSearchEngine'
 import type { SearchAnswer, SearchRequest } from './messages'
 
-const engine = new MemoSearchEngine(new LocalDatabase({ indexedDB, IDBKeyRange }))
+const database = new LocalDatabase({ indexedDB, IDBKeyRange })
+const engine = new MemoSearchEngine(database)
 
 addEventListener('message', async ({ data }: MessageEvent<SearchRequest>) => {
   const answer = (message: SearchAnswer) => postMessage(message)
   try {
+    await openDatabase(database, { indexedDB })
     // Name and parameters come from one request, so they fit each other.
     const run = engine[data.name].bind(engine) as (...parameters: unknown[]) => Promise<unknown>
     answer({ id: data.id, result: await run(...data.parameters) })
