@@ -90,6 +90,9 @@ export function createSync(context: DataContext, ready: () => Promise<void>): Sy
     }
     try {
       return (await (locks ? locks.hold(LOCK, run) : run()))!
+    } catch (error) {
+      // The database can't be opened, for instance.
+      return endEarly(context, error)
     } finally {
       running = null
       state.isSyncing = false
@@ -123,7 +126,7 @@ export function createSync(context: DataContext, ready: () => Promise<void>): Sy
 
 async function runCycle(run: SyncRun): Promise<SyncResult> {
   const { state, services } = run.context
-  const { clock, log } = services.environment
+  const { clock } = services.environment
   const startedAt = clock.now()
   let isPulled = false
   let queued = 0
@@ -150,15 +153,21 @@ async function runCycle(run: SyncRun): Promise<SyncResult> {
       data: { ...data(true), updatedMemoCount: updateMemoNum, tagUpdated },
     }
   } catch (error) {
-    log.warn('Sync ended early', error instanceof RequestError ? error.outcome : error)
-    services.eventBus.emit('sync-finish')
-    const reason = error instanceof Error && error.message ? error.message : '同步失败'
-    return {
-      success: false,
-      code: isPulled ? 'PUSH_ERROR' : 'PULL_ERROR',
-      message: `${isPulled ? '推送数据' : '拉取数据'}失败: ${reason}`,
-      error,
-      data: data(false),
-    }
+    return endEarly(run.context, error, data(false))
+  }
+}
+
+/** Whoever heard the sync begin hears its end too. */
+function endEarly({ services }: DataContext, error: unknown, data?: SyncResult['data']): SyncResult {
+  const { environment, eventBus } = services
+  environment.log.warn('Sync ended early', error instanceof RequestError ? error.outcome : error)
+  eventBus.emit('sync-finish')
+  const reason = error instanceof Error && error.message ? error.message : '同步失败'
+  return {
+    success: false,
+    code: data?.pullSuccess ? 'PUSH_ERROR' : 'PULL_ERROR',
+    message: `${data?.pullSuccess ? '推送数据' : '拉取数据'}失败: ${reason}`,
+    error,
+    data,
   }
 }
