@@ -60,8 +60,11 @@ export function createNetworkManager(
 
   async function check(source: string, run: () => Promise<boolean>): Promise<boolean> {
     const now = clock.now()
-    const isAskedFor = source === 'manual'
-    const isSkipped = !isAskedFor && canSkipCheck(rhythm, now - lastCheckTime, now - lastSuccessfulCheck)
+    // Once the page counts as offline, the checks that went well before say nothing more.
+    const isSkipped =
+      isOnline &&
+      source !== 'manual' &&
+      canSkipCheck(rhythm, now - lastCheckTime, now - lastSuccessfulCheck)
     if (isChecking || isSkipped) return isOnline
     isChecking = true
     lastCheckTime = now

@@ -40,6 +40,20 @@ test('a page syncs a second after its connection came, and after each return', a
   expect(syncs.map((time) => time - start)).toEqual([1000, 22_000])
 })
 
+test('a connection that was gone for a moment is noticed again, however well the last checks went', async () => {
+  const { window, networkManager } = openPage()
+  await networkManager.init()
+  networkManager.startAutoCheck()
+  await clock.advance(10 * 60_000)
+  await networkManager.checkNetworkStatus()
+  window.signal('offline')
+  await clock.advance(2000)
+  window.signal('online')
+  await clock.advance(5000)
+  expect(networkManager.isOnline).toBe(true)
+  networkManager.destroy()
+})
+
 test('small windows and a connection that breaks again sync nothing', async () => {
   const small = openPage({ address: 'kovra://./index.html/#/tray' })
   const flapping = openPage()
