@@ -83,19 +83,15 @@ export function removeAccountKeys({ keepDrafts }: { keepDrafts: boolean }): void
     pageStorage.remove(key)
 }
 
-const move = (from: string, to: string) => {
-  pageStorage.set(to, pageStorage.get(from))
-  pageStorage.remove(from)
-}
-
 /** Gives the user who signed in their own drafts, and puts those of another aside. */
 export function claimDrafts(userId: number | string): void {
   const user = String(userId)
   const owner = pageStorage.get(DRAFTS_OWNER)
   if (owner === user) return
-  if (owner) for (const key of draftKeys()) move(key, asidePrefix(owner) + key)
+  if (owner) for (const key of draftKeys()) pageStorage.move(key, asidePrefix(owner) + key)
   const aside = asidePrefix(user)
-  for (const key of pageStorage.keys()) if (key.startsWith(aside)) move(key, key.slice(aside.length))
+  for (const key of pageStorage.keys())
+    if (key.startsWith(aside)) pageStorage.move(key, key.slice(aside.length))
   pageStorage.set(DRAFTS_OWNER, user)
 }
 

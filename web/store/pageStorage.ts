@@ -25,6 +25,8 @@ export interface PageStorage {
   get(key: string): string | null
   set(key: string, text: string | null): void
   remove(key: string): void
+  /** Gives a text another key. It stays where it is when that can't be done. */
+  move(from: string, to: string): void
   keys(): string[]
   /** Tells the key that another window has changed, null for all of them. */
   onOtherWindowChange: TextStorage['onOtherWindowChange']
@@ -65,6 +67,18 @@ export function createPageStorage(storage: TextStorage): PageStorage {
       } catch (error) {
         // The storage is full. The value holds until the page closes, and nothing else may stop for it.
         console.warn(`Failed to store ${key}`, error)
+      }
+    },
+    move(from, to) {
+      const text = storage.getItem(from)
+      if (text === null || isOver()) return
+      // A full storage has no room for it twice.
+      storage.removeItem(from)
+      try {
+        storage.setItem(to, text)
+      } catch (error) {
+        storage.setItem(from, text)
+        console.warn(`Failed to move ${from}`, error)
       }
     },
   }

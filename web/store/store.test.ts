@@ -13,6 +13,8 @@ import {
   useRootStore,
   useSearchStore,
 } from './index'
+import { claimDrafts } from './accountStorage'
+import { createPageStorage, usePageStorage } from './pageStorage'
 import { pageAfterSignOut } from './root/signOut'
 
 let service: ScriptedService
@@ -139,6 +141,23 @@ test('drafts of a session that the service ended wait for their owner', async ()
   openPage()
   useRootStore().setMe(ana)
   expect(disk.get('draft:new')).toBe('<p>of Ana</p>')
+})
+
+test('a draft that is put aside survives a storage with no room for a second one', () => {
+  const { storage } = browser.openWindow()
+  const text = '<p>long</p>'.repeat(100)
+  disk.set('draft:new', text).set('drafts_owner', '1')
+  const sizeOf = (entries: Iterable<[string, string]>) => [...entries].join('').length
+  const room = sizeOf(disk) + 20
+  const setItem = (key: string, value: string) => {
+    if (sizeOf(new Map(disk).set(key, value)) > room) throw new Error('The storage is full')
+    storage.setItem(key, value)
+  }
+  usePageStorage(createPageStorage({ ...storage, setItem }))
+  claimDrafts(2)
+  expect(disk.has('draft:new')).toBe(false)
+  claimDrafts(1)
+  expect(disk.get('draft:new')).toBe(text)
 })
 
 test.each([
