@@ -194,6 +194,23 @@ test('an earlier version takes the place of an unsent text, which stays among th
   for (const device of [laptop, phone]) device.closeWindow(0)
 })
 
+test('the saved states of a memo stay with it when the service gives it a name', async () => {
+  const device = await openDevice('ana@example.org')
+  const { DBUtil } = clientOf(device)
+  const { slug } = (await clock.until(DBUtil.addMemo({ content: '<p>new</p>' }))) as MemoRecord
+  const save = (content: string) => DBUtil.insertHistory({ slug, content, timestamp: clock.now() })
+  await clock.until(save('<p>before</p>'))
+  device.connect(true)
+  await clock.advance(10_000)
+  // The editor that was open meanwhile knows the old name only.
+  await clock.until(save('<p>after</p>'))
+  const memo = await memoOn(device)
+  expect(memo.slug).not.toBe(slug)
+  const states = await clock.until(DBUtil.getHistoryBySlug(memo.slug))
+  expect(states.map(({ content }) => content)).toEqual(['<p>before</p>', '<p>after</p>'])
+  device.closeWindow(0)
+})
+
 test('a full disk refuses what is written, loses nothing of a pull, and heals by itself', async () => {
   const memos = Array.from({ length: 250 }, (_, index) => ({ content: `<p>old ${index}</p>` }))
   const device = await openDevice('ana@example.org', memos)

@@ -1,23 +1,38 @@
 /** What the editor saved by itself while a memo was being written. */
 import type { DataContext } from './context'
-import type { MemoHistoryEntry } from './records'
+import { isLocalSlug, type MemoHistoryEntry } from './records'
 
 const KEPT_IN_ANY_CASE = 10
 const KEPT_MS = 30 * 24 * 60 * 60 * 1000
 
-/** Keeps a state of the editor, and lets old ones of the same memo go. */
-export async function insertHistory(context: DataContext, entry: MemoHistoryEntry): Promise<void> {
+/**
+ * Keeps a state of the editor, and lets old ones of the same memo go. With the `id` of an earlier state it takes
+ * that one's place. Answers its own.
+ */
+export async function insertHistory(context: DataContext, entry: MemoHistoryEntry): Promise<number> {
   const { database, services } = context
   const oldest = services.environment.clock.now() - KEPT_MS
-  await database.transaction('rw', database.history, async () => {
-    await database.history.add(entry)
-    const entries = await getHistoryBySlug(context, entry.slug)
+  return database.transaction('rw', database.history, database.memos, async () => {
+    const slug = await currentSlug(context, entry.slug)
+    const id = await database.history.put({ ...entry, slug })
+    if (entry.id) return id
+    const entries = await getHistoryBySlug(context, slug)
     const surplus = entries.sort((a, b) => b.timestamp - a.timestamp).slice(KEPT_IN_ANY_CASE)
     const outdated = surplus.filter(({ timestamp }) => timestamp < oldest)
     await database.history.bulkDelete(outdated.map(({ id }) => id!))
+    return id
   })
 }
 
 /** The saved states of a memo, in the order in which they were saved. */
-export const getHistoryBySlug = ({ database }: DataContext, slug: string): Promise<MemoHistoryEntry[]> =>
-  database.history.where('slug').equals(slug).toArray()
+export const getHistoryBySlug = async (context: DataContext, slug: string): Promise<MemoHistoryEntry[]> =>
+  context.database.history
+    .where('slug')
+    .equals(await currentSlug(context, slug))
+    .toArray()
+
+/** An editor may be open since before the service gave the memo its slug. */
+async function currentSlug({ database }: DataContext, slug: string): Promise<string> {
+  const memo = isLocalSlug(slug) ? await database.memos.where('fake_slug').equals(slug).first() : undefined
+  return memo?.slug ?? slug
+}

@@ -60,6 +60,10 @@ test('the history of a memo keeps ten states, and all of the last 30 days', asyn
   expect(await DBUtil.getHistoryBySlug('a')).toHaveLength(10)
   for (let index = 0; index < 12; index++) await save(now + index)
   expect(await DBUtil.getHistoryBySlug('a')).toHaveLength(12)
+
+  const id = await DBUtil.insertHistory({ slug: 'b', content: 'a word', timestamp: now })
+  await DBUtil.insertHistory({ id, slug: 'b', content: 'two words', timestamp: now + 2000 })
+  expect(await DBUtil.getHistoryBySlug('b')).toMatchObject([{ content: 'two words' }])
 })
 
 test('a reference is a link at the end of the other memo', async () => {

@@ -55,6 +55,7 @@ export async function acceptCreatedMemo(
 
   const waiting = await actionsOf(context, memo.slug)
   await database.memo_actions.bulkPut(waiting.map((action) => ({ ...action, slug })))
+  await database.history.where('slug').equals(memo.slug).modify({ slug })
   await database.links.where('source').equals(memo.slug).delete()
   await database.files.where('parent_slug').equals(memo.slug).delete()
 
