@@ -5,7 +5,7 @@
 import { refreshExpiredFiles, refreshFiles } from './files/refreshFiles'
 import { uploadFile } from './files/uploadFile'
 import { getDraft, hasDraftFiles, saveDraftFiles } from './drafts'
-import * as videoCache from './files/videoCache'
+import { cacheVideo, getCachedVideo } from './files/videoCache'
 import * as history from './history'
 import { addMemo } from './memos/addMemo'
 import { addMemoReference } from './memos/addMemoReference'
@@ -33,19 +33,20 @@ export const operations = {
   ...tagChanges,
   ...directChanges,
   ...history,
-  ...videoCache,
   ...webLogs,
   ...zipCache,
   addMemo,
   addMemoReference,
   addMemosBatchForImport,
   applyRestoredMemo,
+  cacheVideo,
   clearRecycle,
   deleteMemo,
   editMemo,
   findMemo,
   forceDeleteMemo,
   getDraft,
+  getCachedVideo,
   getLastSyncTime,
   getPendingActions,
   getPinnedMemoSlugs,

@@ -81,6 +81,8 @@ export interface CachedVideo {
   fileId: FileId
   blob: Blob
   complete: true
+  /** Epoch milliseconds; missing on the oldest. */
+  cached_at?: number
 }
 
 /** One link found in a memo. */

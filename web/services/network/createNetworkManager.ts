@@ -62,9 +62,7 @@ export function createNetworkManager(
     const now = clock.now()
     // Once the page counts as offline, the checks that went well before say nothing more.
     const isSkipped =
-      isOnline &&
-      source !== 'manual' &&
-      canSkipCheck(rhythm, now - lastCheckTime, now - lastSuccessfulCheck)
+      isOnline && source !== 'manual' && canSkipCheck(rhythm, now - lastCheckTime, now - lastSuccessfulCheck)
     if (isChecking || isSkipped) return isOnline
     isChecking = true
     lastCheckTime = now
