@@ -1,5 +1,6 @@
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
 import type { Server as NetServer } from 'node:net'
+import { pipeline } from 'node:stream/promises'
 import { isAdmitted, pageHeaders, type Visitors } from './admission'
 import type { ServiceRequest, ServiceResponse } from './exchange'
 
@@ -55,12 +56,10 @@ async function serve(message: IncomingMessage, response: ServerResponse, answer:
     return
   }
   response.writeHead(status, { ...pageHeaders(request), ...headers })
-  for await (const piece of content) {
-    if (response.destroyed) return
-    if (!response.write(piece))
-      await new Promise((resolve) => response.once('drain', resolve).once('close', resolve))
-  }
-  response.end()
+  await pipeline(content, response).catch((error: NodeJS.ErrnoException) => {
+    // Readers may leave before the end: players do all the time.
+    if (error.code !== 'ERR_STREAM_PREMATURE_CLOSE') throw error
+  })
 }
 
 /** Null when the body is larger than the service takes. */
