@@ -6,7 +6,7 @@ import type { Parameters } from '@common/service/signature'
 import type { ClientEnvironment } from '../environment'
 import { withQuery } from './addresses'
 import type { Method } from './apiClient'
-import { exchange } from './http'
+import { exchange, type HttpFailure } from './http'
 import type { Failed, Outcome } from './outcome'
 
 export interface SignedApiOptions {
@@ -63,19 +63,21 @@ export class SignedApiClient {
       },
       timeout,
     })
-    if (reply.kind === 'failure') {
-      const { reason, status, body, error } = reply
-      this.log(url, reason, status ?? error)
-      return { kind: 'failed', reason, status, body, message: FAILED } satisfies Failed
-    }
-    const {
-      code = 0,
-      message = '',
-      data,
-    } = (reply.body ?? {}) as { code?: number; message?: string; data?: Data }
+    if (reply.kind === 'failure') return this.fail(url, reply)
+    const { status, body } = reply
+    // A proxy may have answered, with a page of its own.
+    if (typeof body !== 'object' || body === null)
+      return this.fail(url, { reason: 'not-the-service', status, body })
+    if (!('code' in body)) return { kind: 'done', data: body as Data, message: '' }
+    const { code, message = '', data } = body as { code: number; message?: string; data?: Data }
     if (code === 0) return { kind: 'done', data: data as Data, message }
     this.log(url, code, message)
     return { kind: 'refused', code, message: message || FAILED, data }
+  }
+
+  private fail(url: string, { reason, status, body, error }: Omit<HttpFailure, 'kind'>): Failed {
+    this.log(url, reason, status ?? error)
+    return { kind: 'failed', reason, status, body, message: FAILED }
   }
 
   private log(url: string, ...details: unknown[]): void {
