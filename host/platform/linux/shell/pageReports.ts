@@ -58,14 +58,34 @@ async function contextAt(
   hit: WebKit2.HitTestResult,
 ): Promise<PageContext> {
   const [, x, y] = event.get_coords()
+  const imageAddress = hit.context_is_image() ? hit.get_image_uri() : ''
   return {
     x: Math.round(x),
     y: Math.round(y),
     isEditable: hit.context_is_editable(),
     selectedText: hit.context_is_selection() ? await read<string>(view, 'String(getSelection())') : '',
     linkAddress: hit.context_is_link() ? hit.get_link_uri() : '',
-    imageAddress: hit.context_is_image() ? hit.get_image_uri() : '',
+    imageAddress: imageAddress.startsWith('blob:') ? await readPicture(view, imageAddress) : imageAddress,
   }
+}
+
+/** A picture that is not uploaded yet, as a data address: the page alone can read its own. */
+function readPicture(view: WebKit2.WebView, address: string): Promise<string> {
+  const source = `
+    const blob = await (await fetch(${JSON.stringify(address)})).blob()
+    const reader = new FileReader()
+    reader.readAsDataURL(blob)
+    await new Promise((resolve) => (reader.onload = resolve))
+    return reader.result`
+  return new Promise((resolve) =>
+    view.call_async_javascript_function(source, -1, null, 'reader', null, null, (_view, result) => {
+      try {
+        resolve(view.call_async_javascript_function_finish(result).to_string())
+      } catch {
+        resolve(address)
+      }
+    }),
+  )
 }
 
 /** The text of the first element that matches, or null. */
