@@ -69,6 +69,7 @@ export { placeMenu, type Box, type MenuPlacement } from './menu/placeMenu'
 
 // For views that draw a surface of their own
 export { isComposing } from './keyboard'
+export { lazyComponent, withStyles } from './lazyComponent'
 export { emitEditorFloatingLayerClose, onEditorFloatingLayerClose } from './layers/editorFloatingLayer'
 export {
   allocateLayerZIndex,

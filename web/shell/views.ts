@@ -1,5 +1,6 @@
 /** Views that load when they are first needed, and are there at once from then on. */
 import { markRaw, shallowReactive, type Component } from 'vue'
+import { withStyles } from '@web/kit'
 import type { LoadView } from './features'
 
 const loaded = shallowReactive(new Map<LoadView, Component>())
@@ -8,7 +9,7 @@ const loading = new Map<LoadView, Promise<Component>>()
 export function loadView(load: LoadView): Promise<Component> {
   const known = loading.get(load)
   if (known) return known
-  const view = load().then(({ default: component }) => {
+  const view = withStyles(load()).then(({ default: component }) => {
     loaded.set(load, markRaw(component))
     return component
   })

@@ -1,4 +1,4 @@
-import { defineAsyncComponent } from 'vue'
+import { lazyComponent } from '@web/kit'
 
 /** The viewer, loaded when it first opens. */
-export const MemoMediaViewer = defineAsyncComponent(() => import('./MemoMediaViewer.vue'))
+export const MemoMediaViewer = lazyComponent(() => import('./MemoMediaViewer.vue'))
