@@ -38,6 +38,13 @@ const MemoOrderedList = OrderedList.extend({
 }).configure({ HTMLAttributes: { 'data-list-layout': 'ordered' } })
 
 const MemoListItem = ListItem.extend({
+  addKeyboardShortcuts() {
+    return {
+      ...this.parent?.(),
+      // An item that can go no deeper keeps the caret.
+      Tab: () => this.editor.commands.sinkListItem(this.name) || this.editor.isActive(this.name),
+    }
+  },
   addAttributes() {
     return {
       marker: {

@@ -1,4 +1,4 @@
-import type { Editor } from '@tiptap/core'
+import { type Editor, isMarkActive } from '@tiptap/core'
 import type { EditorState } from '@tiptap/pm/state'
 import { onBeforeUnmount, onMounted, reactive, readonly, type ShallowRef, shallowRef } from 'vue'
 import { createEngine, type EngineOptions } from './createEngine'
@@ -12,22 +12,17 @@ export interface Formats {
   orderedList: boolean
 }
 
-function formatsIn({ doc, schema, selection, storedMarks }: EditorState): Formats {
-  const { $from, from, to, empty } = selection
-  const marks = storedMarks ?? $from.marks()
-  const has = (name: string) => {
-    const mark = schema.marks[name]!
-    return empty ? !!mark.isInSet(marks) : doc.rangeHasMark(from, to, mark)
-  }
+function formatsIn(state: EditorState): Formats {
+  const { $from } = state.selection
   let list = ''
   for (let depth = $from.depth; depth > 0 && !list; depth--) {
     const { name } = $from.node(depth).type
     if (name.endsWith('List')) list = name
   }
   return {
-    bold: has('bold'),
-    underline: has('underline'),
-    highlight: has('highlight'),
+    bold: isMarkActive(state, 'bold'),
+    underline: isMarkActive(state, 'underline'),
+    highlight: isMarkActive(state, 'highlight'),
     bulletList: list === 'bulletList',
     orderedList: list === 'orderedList',
   }

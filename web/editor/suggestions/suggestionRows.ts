@@ -47,8 +47,10 @@ async function tagRows(query: string): Promise<SuggestionRow[]> {
   }))
 }
 
+const NEW_MEMOS = 10
+
 async function memoRows(query: string): Promise<SuggestionRow[]> {
-  const { memos } = await (query ? DBUtil.queryMemosWithString(query) : DBUtil.getNewMemoList())
+  const { memos } = await (query ? DBUtil.queryMemosWithString(query) : DBUtil.getMemos({ limit: NEW_MEMOS }))
   return memos
     .map((memo) => ({ memo, text: plainTextOf(memo.content) }))
     .filter(({ text }) => text)
