@@ -7,8 +7,9 @@ import { eventTracker } from '@web/services'
  */
 type EditorSize = 'resting' | 'open' | 'small' | 'expanded'
 
-export function useEditorSize() {
-  const size = ref<EditorSize>('resting')
+/** An editor that takes the focus as it appears begins open: growing, it would push the list down. */
+export function useEditorSize(takesFocus: boolean) {
+  const size = ref<EditorSize>(takesFocus ? 'open' : 'resting')
   let list: HTMLElement | undefined
   const makeSmall = () => (size.value = 'small')
   onBeforeUnmount(() => {
