@@ -171,6 +171,7 @@ export interface ContentHistory {
   id?: number
   slug: string
   hash: string
+  content?: string
   /** The attachments that the service knows. */
   file_hash: string
   updated_at?: string | null

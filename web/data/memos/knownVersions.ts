@@ -53,6 +53,7 @@ export async function addKnownVersions(database: LocalDatabase, memos: readonly 
 const describe = (slug: string, version: Version): ContentHistory => ({
   slug,
   hash: textDigest(version.content),
+  content: version.content,
   file_hash: fileIdsFingerprint(attachmentsOf(version)),
   updated_at: version.updated_at,
 })

@@ -3,7 +3,8 @@
  * here, what came, and what both last agreed on, and says what to store.
  *
  * Text. Where it was not changed here, the service's stands. Where it was, it stands as long as it was
- * written over the version that came. Otherwise two people, or one person on two devices, wrote different
+ * written over the version that came. Where one side only gave tags other names, the other side's text gets
+ * them. Otherwise two people, or one person on two devices, wrote different
  * things: the memo shows the service's text and the one from here goes into a memo of its own.
  *
  * Everything else (deletion, pin, creation time) stands as it is here while a change of it waits, because
@@ -20,6 +21,7 @@ import {
   uniteAttachments,
   type Attachment,
 } from '../files/fileLists'
+import { uniteTagNames } from './uniteTagNames'
 import { isKnownContent, isKnownAttachments } from '../memos/knownVersions'
 import {
   isLive,
@@ -58,6 +60,8 @@ export type MergePath =
   | 'STALE_RESTORE'
   | 'HISTORY_MATCH'
   | 'TAG_STRIPPED_EQUAL'
+  /** One side changed the text, the other the names of its tags. */
+  | 'TAGS_RENAMED'
   /** The text from here has lost its place and needs a memo of its own. */
   | 'CREATE_COPY'
 
@@ -72,7 +76,9 @@ export function mergeMemo({ local, remote, queued, known }: MergeInput): Merged 
   const areFilesOurs = !isKnownAttachments(confirmed, ours)
   // Without an edit in the queue a change may still be here alone: the service refused it for good.
   const isAhead = !!edit || (known.length > 0 && (isTextOurs || areFilesOurs))
-  const path = isAhead ? pathOf(local, remote, known, isTextOurs) : 'SERVICE'
+  const united =
+    edit && isTextOurs ? uniteTagNames(confirmed[0]?.content, local.content, remote.content) : null
+  const path = isAhead ? pathOf({ local, remote, known, isTextOurs, united }) : 'SERVICE'
   const isCopied = path === 'CREATE_COPY'
   const attachments =
     isAhead && !isCopied
@@ -90,6 +96,7 @@ export function mergeMemo({ local, remote, queued, known }: MergeInput): Merged 
     ...fieldsFor(attachments),
   }
   if (LOCAL_TEXT_STANDS.includes(path)) Object.assign(memo, { content: local.content, tags: local.tags })
+  if (path === 'TAGS_RENAMED') memo.content = united!
   const isPurgeOutdated = waits('force_delete') && !isErased(remote) && isNews(local, remote)
   if (isPurgeOutdated && isLive(remote))
     Object.assign(memo, { deleted_at: remote.updated_at, deleted_at_long: remote.updated_at_long })
@@ -127,16 +134,17 @@ const isNews = (local: MemoRecord, remote: MemoRecord): boolean =>
     remote.content !== local.content ||
     fileIdsFingerprint(attachmentsOf(remote)) !== fileIdsFingerprint(attachmentsOf(local)))
 
-function pathOf(
-  local: MemoRecord,
-  remote: MemoRecord,
-  known: readonly ContentHistory[],
-  isTextOurs: boolean,
-): MergePath {
+interface Texts extends Omit<MergeInput, 'queued'> {
+  isTextOurs: boolean
+  united: string | null
+}
+
+function pathOf({ local, remote, known, isTextOurs, united }: Texts): MergePath {
   if (local.content === remote.content) return 'TEXT_EQUAL'
   if (!isTextOurs) return 'TEXT_UNTOUCHED'
   if (isIncompleteRestoreMemo(local) && isLive(remote)) return 'STALE_RESTORE'
   if (isKnownContent(known, remote.content)) return 'HISTORY_MATCH'
+  if (united !== null) return 'TAGS_RENAMED'
   if (withoutTags(local.content) === withoutTags(remote.content)) return 'TAG_STRIPPED_EQUAL'
   return 'CREATE_COPY'
 }

@@ -32,6 +32,10 @@ function unpairedFormatting(part: string): string {
   return open.map(([element]) => element).join('')
 }
 
+/** Writes each tag anew, formatting included: "#a" or "#a<strong>b</strong>". Addresses stay as they are. */
+export const rewriteTags = (html: string, rewrite: (tag: string) => string): string =>
+  html.replace(ADDRESS_OR_TAG, (token: string, address?: string) => (address ? token : rewrite(token)))
+
 interface Rewriting {
   /** Also rewrites sub-tags: with "a" goes "a/b". */
   allowHierarchyContinuation?: boolean
@@ -50,8 +54,7 @@ export function replaceTagNameInContent(
   if (!html || !tag) return html
   const pattern = buildTagContentPattern(tag, allowHierarchyContinuation)
   const rewrite = (text: string) =>
-    text.replace(ADDRESS_OR_TAG, (token: string, address?: string) => {
-      if (address) return token
+    rewriteTags(text, (token) => {
       const plain = token.replace(FORMATTING, '')
       const named = pattern.exec(plain)
       if (!named) return token
