@@ -89,6 +89,23 @@ export function newestWins(): () => () => boolean {
   }
 }
 
+/**
+ * The same for what is read again and again: an answer counts unless a newer one is there already. Otherwise
+ * readings that begin more often than they end would never show anything.
+ */
+export function newerWins(): () => () => boolean {
+  let begun = 0
+  let shown = 0
+  return () => {
+    const own = ++begun
+    return () => {
+      if (own < shown) return false
+      shown = own
+      return true
+    }
+  }
+}
+
 /** The page has had time to show itself by then, however busy it is. */
 const LONGEST_WAIT_FOR_REST_MS = 5000
 

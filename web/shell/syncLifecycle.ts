@@ -17,6 +17,8 @@ const NOTICE_DELAY_MS = 1000
 
 /** A new tag shows at once; a sync that brings thousands of memos does not count anew for each. */
 const CHANGES_GATHERED_MS = 100
+/** The first sync brings new tags with every page. */
+const FIRST_TAGS_GATHERED_MS = 1000
 
 /** Pages that WeChat opens, to bind an account for instance, have no time for a sync. */
 const BRIEF_VISITS = ['wechat', 'account']
@@ -42,6 +44,7 @@ function startSyncing(): void {
   const readStatSoon = throttle(readStat, CHANGES_GATHERED_MS)
   eventBus.on('calcTagTree', () => readTagsSoon())
   eventBus.on('calcPinnedTag', () => readTagsSoon())
+  eventBus.on('update-user-memo-state', throttle(readTags, FIRST_TAGS_GATHERED_MS))
   eventBus.on('memo-counts-changed', () => readStatSoon())
   eventBus.on('sync-finish', readAll)
   eventBus.on('sync-app-finish', () => {

@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { DBUtil } from '@web/data'
-import { ApiClient, newestWins } from '@web/services'
+import { ApiClient, newerWins } from '@web/services'
 import { unescapeHtml } from '@web/services/text'
 import { storedValue, asNumber } from '../pageStorage'
 import { keep, type Emoji, type RootState } from './state'
@@ -25,8 +25,8 @@ export function tagsPart(state: RootState) {
       remove: (path: string) => keep(state, field, without(path)),
     }
   }
-  const beginTags = newestWins()
-  const beginPinnedTags = newestWins()
+  const beginTags = newerWins()
+  const beginPinnedTags = newerWins()
   const all = opener('expandedTagValues')
   const pinned = opener('expandedPinnedTagValues')
 
@@ -39,17 +39,17 @@ export function tagsPart(state: RootState) {
     tagEmojiObj: computed(() => state.emoji_tag),
 
     async loadTags() {
-      const isNewest = beginTags()
+      const isNewer = beginTags()
       const tags = await DBUtil.getTags()
-      if (!isNewest()) return
+      if (!isNewer()) return
       state.tags = tags
       const icons = state.tags.flatMap(({ name, icon_value }) => (icon_value ? [[name, icon_value]] : []))
       keep(state, 'emoji_tag', Object.fromEntries(icons))
     },
     async loadPinnedTags() {
-      const isNewest = beginPinnedTags()
+      const isNewer = beginPinnedTags()
       const tags = await DBUtil.getPinnedTags()
-      if (isNewest()) state.pinned_tags = tags
+      if (isNewer()) state.pinned_tags = tags
     },
     setTagUpdate: (value: unknown) => void (state.tagUpdate = value),
 

@@ -1,6 +1,6 @@
 import { computed, shallowRef, toRaw, watch } from 'vue'
 import { DBUtil } from '@web/data'
-import { newestWins } from '@web/services'
+import { newerWins } from '@web/services'
 import { useRootStore, useTagSortStore } from '@web/store'
 import { linkTagNodes, pinnedTagNodes, tagNodes, type TagTreeNode } from '../tagTree'
 
@@ -11,9 +11,9 @@ export function useTagTree() {
   const tagTree = shallowRef<readonly TagTreeNode[]>([])
   const pinnedTagTree = computed(() => pinnedTagNodes(root.pinned_tags, tagTree.value))
 
-  const beginNewest = newestWins()
+  const beginReading = newerWins()
   async function build() {
-    const isNewest = beginNewest()
+    const isNewer = beginReading()
     const { nodes, uncounted } = tagNodes(toRaw(root.tags))
     const [order] = await Promise.all([
       DBUtil.getTagSort(),
@@ -23,7 +23,7 @@ export function useTagTree() {
     ])
     // The tags come in the order of their names. One sorting of all orders the siblings everywhere.
     if (order.length || uncounted.length) await DBUtil.sortTags(nodes, order)
-    if (isNewest()) tagTree.value = linkTagNodes(nodes)
+    if (isNewer()) tagTree.value = linkTagNodes(nodes)
   }
   const show = () => void build().catch((error: unknown) => console.error('the tags were not sorted', error))
   watch([() => root.tags, () => tagSort.updated_at], show, { immediate: true })
