@@ -3,10 +3,16 @@ import { currentDay } from '@common/dates'
 /** Timers stand still while a device sleeps: one for the whole night would end hours late. */
 const LONGEST_WAIT_MS = 60_000
 
-/** Runs at every local midnight, or when the device wakes up on another day, until the answered function is called. */
+/** In another time zone memos lie on other days, whatever the date. */
+const dayHere = () => `${currentDay(Date.now())} ${new Date().getTimezoneOffset()}`
+
+/**
+ * Runs at every local midnight, or when the device wakes up on another day or elsewhere on earth, until the
+ * answered function is called.
+ */
 export function everyMidnight(run: () => void): () => void {
   let timer: ReturnType<typeof setTimeout>
-  let day = currentDay(Date.now())
+  let day = dayHere()
   const wait = () => {
     const now = new Date()
     // By the calendar: where the clocks change, a day has 23 or 25 hours.
@@ -15,7 +21,7 @@ export function everyMidnight(run: () => void): () => void {
   }
   const look = () => {
     wait()
-    const today = currentDay(Date.now())
+    const today = dayHere()
     if (today === day) return
     day = today
     run()
