@@ -3,7 +3,6 @@ import { defineTexts } from './define'
 export default defineTexts('app', {
   update: {
     tip: { zh: '提示', en: 'Notice', 'zh-TW': '提示' },
-    cancel: { zh: '取消', en: 'Cancel', 'zh-TW': '取消' },
   },
   clearCache: {
     zh: '清理缓存后需要重新登录，确定要清理吗？',

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { LANGUAGES, type TextSection, type TextTree } from './define'
+import { LANGUAGES, messagesOf, type Messages, type TextSection, type TextTree } from './define'
 
 const sections = Object.values(
   import.meta.glob<TextSection>(['./*.ts', '!./*.test.ts', '!./define.ts'], {
@@ -30,4 +30,27 @@ test('every text exists in every language, with the same placeholders', () => {
   for (const { section, texts } of sections) visit(section, texts)
   expect(sections.length).toBeGreaterThan(0)
   expect(faults).toEqual([])
+})
+
+test('every text that a page asks for by its name exists', () => {
+  const messages = messagesOf(sections, 'en')
+  const find = (key: string) =>
+    key
+      .split('.')
+      .reduce<Messages | string | undefined>(
+        (place, name) => (typeof place === 'object' ? place[name] : undefined),
+        messages,
+      )
+  // The recovery page has texts of its own.
+  const sources = import.meta.glob<string>(['../../web/**/*.{ts,vue}', '!**/*.test.ts', '!**/recovery/**'], {
+    eager: true,
+    query: '?raw',
+    import: 'default',
+  })
+  const missing = Object.entries(sources).flatMap(([path, source]) => {
+    const code = source.replace(/\/\*[\s\S]*?\*\/|<!--[\s\S]*?-->/g, '')
+    const keys = [...code.matchAll(/\b(?:t|translate|kitText)\(\s*'([^']+)'/g)].map(([, key]) => key!)
+    return keys.filter((key) => typeof find(key) !== 'string').map((key) => `${path}: ${key}`)
+  })
+  expect(missing).toEqual([])
 })
