@@ -41,6 +41,7 @@ test.each([
   ['.mov', 'video.mp4'],
   ['a\nb', 'a_b.mp4'],
   [`${'x'.repeat(300)}.mov`, `${'x'.repeat(250)}.mp4`],
+  [`${'x'.repeat(249)}🌱🌱🌱.mov`, `${'x'.repeat(249)}.mp4`],
 ])('%j is sent as %j', (name, sent) => expect(safeVideoFileName(name)).toBe(sent))
 
 test('a share card shows videos by their covers', () => {

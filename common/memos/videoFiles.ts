@@ -78,7 +78,9 @@ export function isAcceptedVideoFormat(
 export function safeVideoFileName(name: string, extension = 'mp4'): string {
   const base = (name || 'video').replace(/[/\\\u0000-\u001F]/g, '_').replace(/\.[^.]*$/, '') || 'video'
   const whole = `${base}.${extension}`
-  return whole.length > LONGEST_NAME ? `${whole.slice(0, LONGEST_NAME - 5)}.${extension}` : whole
+  if (whole.length <= LONGEST_NAME) return whole
+  // Half an emoji at the end is no text that an address could hold.
+  return `${whole.slice(0, LONGEST_NAME - 5).replace(/[\uD800-\uDBFF]$/, '')}.${extension}`
 }
 
 /** The pictures on a share card: a video is there with its cover. */

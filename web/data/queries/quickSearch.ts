@@ -29,5 +29,11 @@ export function excerpt(content: string, phrase: string): string {
   const position = Math.max(
     ...[phrase, escapeText(phrase)].map((form) => smallLetters.indexOf(form.toLowerCase())),
   )
-  return position > LEAD ? `...${text.slice(position - LEAD)}` : text
+  return position > LEAD ? `...${text.slice(cutBefore(text, position - LEAD))}` : text
+}
+
+/** The place itself, or a little before it where a character or an entity would be cut in two. */
+function cutBefore(text: string, place: number): number {
+  const cut = /(?:&[a-z\d#]{1,7}|[\uD800-\uDBFF])$/i.exec(text.slice(Math.max(place - 8, 0), place))
+  return place - (cut?.[0].length ?? 0)
 }
