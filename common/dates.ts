@@ -27,6 +27,11 @@ export function getTz(now: number): string {
   return `${Math.trunc(offset / 60)}:${Math.abs(offset % 60)}`
 }
 
+/** What a clock shows that many minutes ahead of UTC: "2026-12-26 06:05:04". */
+export function wallClock(seconds: number, utcOffset: number): string {
+  return new Date((seconds + utcOffset * 60) * 1000).toISOString().slice(0, 19).replace('T', ' ')
+}
+
 /**
  * Unix seconds of a wall-clock text, read at the offset of today. The service writes its texts for the
  * offset that the request named, whatever the rules say about summer time on that date.
@@ -34,6 +39,9 @@ export function getTz(now: number): string {
 export function formatDateStringToSeconds(text: string, now: number): number {
   return Math.floor(Date.parse(`${text.trim().replace(' ', 'T')}Z`) / 1000) - getTzHour(now) * 60
 }
+
+/** The other way: a moment as the service reads it. In winter, a summer's text is an hour behind its clocks. */
+export const formatSecondsForService = (seconds: number, now: number) => wallClock(seconds, getTzHour(now))
 
 export const formatDateToLong = (date: DateInput) => secondsOf(dayjs(date))
 

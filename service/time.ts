@@ -6,11 +6,6 @@ export function offsetOfTz(tz: string): number | null {
   return sign ? -offset : offset
 }
 
-/** The wall clock of a place at a moment: "2026-12-26 06:05:04". */
-export function wallClock(seconds: number, utcOffset: number): string {
-  return new Date((seconds + utcOffset * 60) * 1000).toISOString().slice(0, 19).replace('T', ' ')
-}
-
 /** The moment at which a wall clock showed this text, in Unix seconds, or null for another text. */
 export function momentOf(text: string, utcOffset: number): number | null {
   if (!/^\d{4}-\d\d-\d\d( \d\d:\d\d(:\d\d)?)?$/.test(text)) return null

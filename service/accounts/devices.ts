@@ -1,7 +1,7 @@
+import { wallClock } from '@common/dates'
 import serviceTexts from '@common/texts/service'
 import { confirm } from '../http/answers'
 import type { AccountCall, Endpoints } from '../http/routes'
-import { wallClock } from '../time'
 import type { Session } from './sessions'
 
 /** Signs devices out: a condition on their sessions, with its value. */

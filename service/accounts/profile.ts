@@ -1,7 +1,7 @@
+import { wallClock } from '@common/dates'
 import type { User } from '@common/service/answer'
 import { refuse } from '../http/answers'
 import type { AccountCall, Endpoints } from '../http/routes'
-import { wallClock } from '../time'
 import { accountOf } from './accounts'
 import { isPassword } from './passwords'
 import { bearerOf } from './sessions'

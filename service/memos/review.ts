@@ -1,8 +1,8 @@
 import { createHash } from 'node:crypto'
+import { wallClock } from '@common/dates'
 import { tagsIn } from '@common/memos/tagRule'
 import type { AccountCall, Endpoints } from '../http/routes'
 import { readDocument, writeDocument } from '../storage/documents'
-import { wallClock } from '../time'
 
 /** Which memos the daily review draws from, and how many. */
 interface ReviewSetting {

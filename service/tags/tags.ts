@@ -1,3 +1,4 @@
+import { wallClock } from '@common/dates'
 import { tagsIn } from '@common/memos/tagRule'
 import type { ServiceTag } from '@common/service/records'
 import type { Backend } from '../backend'
@@ -5,7 +6,6 @@ import type { AccountCall, Endpoints } from '../http/routes'
 import { deleteMemo, type StoredMemo } from '../memos/memoStore'
 import { pageSize } from '../memos/pulls'
 import { changeTime } from '../storage/changeTime'
-import { wallClock } from '../time'
 
 /** What is kept about a tag beyond its use. Names are paths as memos hold them: "&" is written "&amp;". */
 interface StoredTag {

@@ -1,3 +1,4 @@
+import { wallClock } from '@common/dates'
 import type { Language } from '@common/texts/define'
 import { getMemoUrl, SERVICE_DOMAIN } from '@common/pages/memoAddress'
 import { createAccount } from '../accounts/accounts'
@@ -6,7 +7,7 @@ import { addFile, folderOf } from '../files/files'
 import { storeObject } from '../files/objects'
 import { insertMemo } from '../memos/memoStore'
 import { randomCharacters } from '../random'
-import { momentOf, wallClock } from '../time'
+import { momentOf } from '../time'
 import { WELCOME_MEMOS, type WelcomeMemo } from './memos'
 import { drawHills } from './picture'
 

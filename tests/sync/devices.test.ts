@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { isLive, type MemoRecord } from '@web/data'
 import { SimulatedClock } from '@web/services/testing'
 import { startTestService, type TestService } from '../support/service'
@@ -209,6 +209,21 @@ test('the saved states of a memo stay with it when the service gives it a name',
   const states = await clock.until(DBUtil.getHistoryBySlug(memo.slug))
   expect(states.map(({ content }) => content)).toEqual(['<p>before</p>', '<p>after</p>'])
   device.closeWindow(0)
+})
+
+test('a creation time in summer stays what it is when it is chosen in winter', async () => {
+  vi.stubEnv('TZ', 'Europe/Berlin')
+  const device = await openDevice('ana@example.org', [{ content: '<p>old</p>' }])
+  device.connect(true)
+  await clock.advance(10_000)
+  const summer = Date.parse('2025-07-01T08:00:00Z') / 1000
+  await clock.until(clientOf(device).DBUtil.updateMemoCreatedAt((await memoOn(device)).slug, summer))
+  clientOf(device).DBUtil.sync()
+  await clock.advance(10_000)
+  expect(await service.memos('ana@example.org')).toMatchObject([{ created_at: '2025-07-01 08:00:00' }])
+  expect((await memoOn(device)).created_at_long).toBe(summer)
+  device.closeWindow(0)
+  vi.unstubAllEnvs()
 })
 
 test('a full disk refuses what is written, loses nothing of a pull, and heals by itself', async () => {

@@ -2,7 +2,7 @@
  * Sends one change of a memo. What is sent is the memo as it is at that moment; what the answer changes is
  * changed on the memo as it is when the answer comes. Between the two the user goes on writing.
  */
-import { formatSecondsToDateString, getTz, todayLong } from '@common/dates'
+import { formatSecondsForService, getTz, todayLong } from '@common/dates'
 import { isRecord, isText } from '@common/checks'
 import { servicePath, type Outcome } from '@web/services'
 import type { DataContext } from '../context'
@@ -155,7 +155,7 @@ async function acceptEditedMemo(context: DataContext, id: number, edited: MemoRe
 
 export async function pushCreatedAt(run: SyncRun, action: MemoAction): Promise<void> {
   const { ApiClient, environment } = run.context.services
-  const created_at = formatSecondsToDateString(action.created_at, environment.clock.now())
+  const created_at = formatSecondsForService(action.created_at ?? action.action_date, environment.clock.now())
   const answer = await run.request('v1', (options) =>
     ApiClient.put(servicePath`/memo/${action.slug}/created_at`, { created_at }, options),
   )
