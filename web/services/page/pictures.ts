@@ -9,13 +9,18 @@ export interface ShownFile extends MediaFile {
   file?: Blob | null
 }
 
-/** An object address keeps its file in memory, so each file gets one for as long as it lives. */
+/** An object address keeps its file in memory. Each file gets one, and a picture's goes with the last who holds it. */
 const objectAddresses = new WeakMap<Blob, string>()
+const addressesLeft = new FinalizationRegistry<string>((address) => URL.revokeObjectURL(address))
 
 function objectAddressOf(file: Blob): string {
-  const known = objectAddresses.get(file) ?? URL.createObjectURL(file)
-  objectAddresses.set(file, known)
-  return known
+  const known = objectAddresses.get(file)
+  if (known) return known
+  const address = URL.createObjectURL(file)
+  objectAddresses.set(file, address)
+  // Players read on while they play, whoever still holds the file.
+  if (file.type.startsWith('image/')) addressesLeft.register(file, address)
+  return address
 }
 
 /**
