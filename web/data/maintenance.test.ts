@@ -17,10 +17,12 @@ test('the recycle bin holds what was deleted within 30 days, and can be emptied'
   ])
   const bin = await DBUtil.getDeletedMemos(0, 2)
   expect([bin.total, slugs(bin.memos)]).toEqual([3, ['latest', 'local_1']])
+  await DBUtil.insertHistory({ slug: 'latest', content: 'written once', timestamp: 1 })
   expect(await DBUtil.clearRecycle()).toBe(false)
   Object.defineProperty(context.state, 'isOffline', { value: false })
   expect(await DBUtil.clearRecycle()).toBe(true)
   expect(await DBUtil.getDeletedMemos()).toEqual({ total: 0, memos: [] })
+  expect(await DBUtil.getHistoryBySlug('latest')).toEqual([])
   const queued = (await memo_actions.toArray()).map(({ action, slug }) => [action, slug])
   expect(queued).toEqual([
     ['force_delete', 'latest'],

@@ -22,6 +22,7 @@ async function purge(context: DataContext, memo: MemoRecord): Promise<void> {
   // Nothing else of it needs to reach the service: an edit would bring the memo back into the bin.
   await takeBack(context, memo.slug, 'edit', 'edit_created_at', 'delete', 'restore')
   await setKnownVersion(context.database, memo.slug, null)
+  await context.database.history.where('slug').equals(memo.slug).delete()
   // The service never had the others.
   if (!isLocalSlug(memo.slug)) await queueAction(context, 'force_delete', memo, { deleted_at })
 }
