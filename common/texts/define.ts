@@ -1,6 +1,13 @@
 export const LANGUAGES = ['zh', 'en', 'zh-TW'] as const
 export type Language = (typeof LANGUAGES)[number]
 
+/** Each as its own readers write it. */
+export const LANGUAGE_NAMES: Record<Language, string> = {
+  zh: '简体中文',
+  en: 'English',
+  'zh-TW': '繁體中文',
+}
+
 /**
  * The language of ours that a language code means: "zh_TW" and "zh-Hant-HK" are written in traditional
  * characters, every other Chinese in simplified ones. Null for a language that the client does not speak.

@@ -57,7 +57,8 @@ async function visit(path: string) {
       await solveCaptcha()
       // Where to find a mail that was never sent stays in sight.
       await page.getByRole('status').getByText('/outbox').waitFor()
-      await fill({ verify_code: await service.mailedCode(email) })
+      // Copied from a mail that parts it for the eye.
+      await fill({ verify_code: (await service.mailedCode(email)).replace(/^.../, ' $& ') })
     },
   }
 }
@@ -124,17 +125,18 @@ test('a new account needs the code from its mail; its password can be set anew',
   await later.page.getByText('Newcomer').waitFor()
 })
 
-test('a sign-in from a new place needs a code', async () => {
+test('a sign-in from a new place needs a code, and can be read in English', async () => {
   const email = 'vera@example.org'
   await service.addAccount({ email, name: 'Vera', password: 'secret-1', verifies_new_devices: true })
   const { page, fill, problem, signIn } = await visit('/login')
+  await page.getByRole('button', { name: 'English' }).click()
   await signIn(email, 'secret-1')
   await page.getByText('v***@example.org').waitFor()
-  await page.getByRole('button', { name: '获取验证码' }).click()
-  await page.getByText('后重发').waitFor()
+  await page.getByRole('button', { name: 'Send code' }).click()
+  await page.getByText('Resend in').waitFor()
   await fill({ verify_code: '000000' })
   await page.keyboard.press('Enter')
-  await problem('验证码不正确')
+  await problem('The code is wrong')
   await fill({ verify_code: await service.mailedCode(email) })
   await page.keyboard.press('Enter')
   await page.getByText('Vera').waitFor()
