@@ -41,6 +41,38 @@ test('what comes and goes meanwhile is neither read twice nor left out', async (
   expect(idsOf(list)).toEqual(allIds())
 })
 
+test('what only the list has on top, and what is deleted of it, changes nothing about the pages', async () => {
+  const list = openList()
+  await list.loadMemos()
+  list.addOnTop(memo(100), false)
+  list.addOnTop(memo(101), false)
+  list.remove(memo(100))
+  expect(list.total.value).toBe(51)
+  for (let page = 0; page < 2; page++) await list.loadMoreMemos()
+  expect(idsOf(list)).toEqual([101, ...allIds()])
+})
+
+test('the list goes on after all that was shown is deleted', async () => {
+  const list = openList()
+  await list.loadMemos()
+  list.addOnTop(memo(100), false)
+  for (const shown of [...list.memos.value]) {
+    list.remove(shown)
+    stored = stored.filter(({ id }) => id !== shown.id)
+  }
+  await list.loadMoreMemos()
+  expect(idsOf(list)).toEqual(allIds().slice(0, 20))
+})
+
+test('who reads the last memos goes on reading them, however many come on top', async () => {
+  const list = openList()
+  await list.loadMemos()
+  for (let page = 0; page < 2; page++) await list.loadMoreMemos()
+  stored.unshift(...Array.from({ length: 30 }, (_, id) => memo(100 + id)))
+  await list.loadMemos()
+  expect(idsOf(list)).toEqual(allIds())
+})
+
 test('a memo keeps its place when the service gives it another slug', async () => {
   const list = openList()
   await list.loadMemos()

@@ -44,13 +44,19 @@ export function useMemoPages({ read, readPinned }: MemoSource) {
   const isIn = (list: readonly MemoRecord[]) => (memo: MemoRecord) =>
     list.some((other) => isSameMemo(other, memo))
 
-  async function readFrom(start: number, wanted: number): Promise<MemoPage> {
+  /**
+   * As many memos as are shown, and as many more as have come: whoever reads the last of them goes on reading.
+   * A first load, which brings thousands, at most doubles the list.
+   */
+  async function readShown(): Promise<MemoPage> {
     const found: MemoRecord[] = []
+    let wanted = Math.max(offset, PAGE_SIZE)
     for (;;) {
-      const page = await read(start + found.length, Math.min(wanted - found.length, PIECE_SIZE))
+      const page = await read(found.length, Math.min(wanted - found.length, PIECE_SIZE))
+      if (!found.length) wanted += Math.min(Math.max(0, page.total - total.value), offset)
       found.push(...page.memos)
-      const isAll = !page.memos.length || start + found.length >= page.total
-      if (isAll || found.length >= wanted) return { total: page.total, memos: found }
+      if (!page.memos.length || found.length >= Math.min(wanted, page.total))
+        return { total: page.total, memos: found }
     }
   }
 
@@ -69,8 +75,7 @@ export function useMemoPages({ read, readPinned }: MemoSource) {
     loading.value = true
     begin = onBegin ?? begin
     try {
-      const wanted = Math.max(begin ? 0 : offset, PAGE_SIZE)
-      const [page, pinned] = await Promise.all([readFrom(0, wanted), readPinned?.() ?? []])
+      const [page, pinned] = await Promise.all([begin ? read(0, PAGE_SIZE) : readShown(), readPinned?.() ?? []])
       if (!isNewest()) return
       pinnedMemos.value = pinned
       memos.value = newTo(pinned, page.memos)
@@ -86,11 +91,11 @@ export function useMemoPages({ read, readPinned }: MemoSource) {
   }
 
   async function loadMoreMemos(): Promise<void> {
-    if (end.value || loading.value || loadingMore.value || !offset) return
+    if (end.value || loading.value || loadingMore.value) return
     const isNewest = isListNewest
     loadingMore.value = true
     try {
-      const page = await readFrom(offset, PAGE_SIZE)
+      const page = await read(offset, PAGE_SIZE)
       if (!isNewest()) return
       memos.value = [...memos.value, ...newTo([...pinnedMemos.value, ...memos.value], page.memos)]
       notePage(page)
@@ -105,9 +110,8 @@ export function useMemoPages({ read, readPinned }: MemoSource) {
   function addOnTop(memo: MemoRecord, isFirst: boolean): void {
     const isAdded = isIn([memo])
     memos.value = [memo, ...memos.value.filter((shown) => !isAdded(shown))]
-    if (!isFirst) return
-    offset++
     total.value++
+    if (isFirst) offset++
   }
 
   const listOf = (memo: MemoRecord) => [memos, pinnedMemos].find(({ value }) => value.some(isIn([memo])))
@@ -124,8 +128,9 @@ export function useMemoPages({ read, readPinned }: MemoSource) {
     const list = listOf(memo)
     if (!list) return
     list.value = list.value.filter((shown) => !isGone(shown))
-    offset--
     total.value--
+    // The next page may begin a row too early, which does no harm, but never one too late.
+    offset = Math.max(0, offset - 1)
   }
 
   function clear(): void {
