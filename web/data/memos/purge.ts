@@ -33,7 +33,8 @@ export async function clearRecycle(context: DataContext): Promise<boolean> {
   await changeMemos(context, async () => {
     const actions = await context.database.memo_actions.toArray()
     const returning = new Set(actions.filter(({ action }) => action === 'restore').map(({ slug }) => slug))
-    for (const memo of await binnedMemos(context)) if (!returning.has(memo.slug)) await purge(context, memo)
+    for (const memo of await binnedMemos(context).toArray())
+      if (!returning.has(memo.slug)) await purge(context, memo)
   })
   context.requestSync()
   return true

@@ -9,6 +9,8 @@ import type { MemoPage, MemoRecord } from '@web/data'
 import { newestWins } from '@web/services'
 
 const PAGE_SIZE = 20
+/** Whoever has read far gets more at once, this share of what they have: the end of a long list comes near soon. */
+const GROWTH = 0.2
 /** A long list is read anew in pieces: thousands of memos in one answer would hold up the page. */
 const PIECE_SIZE = 200
 
@@ -75,7 +77,10 @@ export function useMemoPages({ read, readPinned }: MemoSource) {
     loading.value = true
     begin = onBegin ?? begin
     try {
-      const [page, pinned] = await Promise.all([begin ? read(0, PAGE_SIZE) : readShown(), readPinned?.() ?? []])
+      const [page, pinned] = await Promise.all([
+        begin ? read(0, PAGE_SIZE) : readShown(),
+        readPinned?.() ?? [],
+      ])
       if (!isNewest()) return
       pinnedMemos.value = pinned
       memos.value = newTo(pinned, page.memos)
@@ -95,7 +100,8 @@ export function useMemoPages({ read, readPinned }: MemoSource) {
     const isNewest = isListNewest
     loadingMore.value = true
     try {
-      const page = await read(offset, PAGE_SIZE)
+      const wanted = Math.min(PIECE_SIZE, Math.max(PAGE_SIZE, Math.floor(offset * GROWTH)))
+      const page = await read(offset, wanted)
       if (!isNewest()) return
       memos.value = [...memos.value, ...newTo([...pinnedMemos.value, ...memos.value], page.memos)]
       notePage(page)
