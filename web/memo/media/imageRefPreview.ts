@@ -29,14 +29,13 @@ function createPreview(): Preview {
   element.dataset.testid = 'image-ref-preview'
   const picture = document.createElement('img')
   picture.alt = ''
-  // Its height is known only now.
-  picture.addEventListener('load', place)
   element.append(picture)
   document.body.append(element)
   return { element, picture }
 }
 
-function place() {
+/** Only once the picture is there: its height says where it fits. */
+function show() {
   if (!preview || !anchor?.isConnected) return
   const { left, top, bottom } = anchor.getBoundingClientRect()
   const height = Math.min(preview.element.offsetHeight, GREATEST_HEIGHT)
@@ -44,6 +43,7 @@ function place() {
   const { style } = preview.element
   style.left = `${Math.round(Math.max(MARGIN, Math.min(left, window.innerWidth - WIDTH - MARGIN)))}px`
   style.top = `${Math.round(isBelow ? bottom + GAP : top - GAP - height)}px`
+  preview.element.classList.add('is-visible')
 }
 
 export function showImageRefPreview(reference: HTMLElement | null, address: string | undefined): void {
@@ -55,10 +55,12 @@ export function showImageRefPreview(reference: HTMLElement | null, address: stri
     if (anchor !== reference || !reference.isConnected) return
     preview ??= createPreview()
     const { element, picture } = preview
-    if (picture.getAttribute('src') !== address) picture.src = address
     element.style.zIndex = String(floatingLayerZIndex(reference, { normalOffset: 30 }))
-    place()
-    element.classList.add('is-visible')
+    picture.onload = () => {
+      if (anchor === reference) show()
+    }
+    if (picture.getAttribute('src') !== address) picture.src = address
+    else if (picture.naturalWidth) show()
   }, DELAY_MS)
 }
 
