@@ -10,6 +10,15 @@ export const isNumber = (value: unknown): value is number => Number.isFinite(val
 export const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 
+/** What a stored or received text holds as JSON; undefined when there is none, or when it is damaged. */
+export function parseJson(text: string | null | undefined): unknown {
+  try {
+    return text ? JSON.parse(text) : undefined
+  } catch {
+    return undefined
+  }
+}
+
 export const oneOf =
   <const Option extends string>(...options: readonly Option[]): Check<Option> =>
   (value): value is Option =>

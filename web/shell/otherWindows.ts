@@ -1,12 +1,10 @@
+import { isRecord, parseJson } from '@common/checks'
 import type { TextStorage } from '@web/services'
 import { pageStorage, useRootStore } from '@web/store'
 
-const userIn = (record: string | null): unknown => {
-  try {
-    return record ? (JSON.parse(record) as { id?: unknown }).id : undefined
-  } catch {
-    return undefined
-  }
+const userIn = (stored: string | null): unknown => {
+  const record = parseJson(stored)
+  return isRecord(record) ? record.id : undefined
 }
 
 /**

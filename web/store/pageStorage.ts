@@ -3,7 +3,7 @@
  * another window, or somebody's hands. So each value is checked where it is read, and a damaged one
  * counts as missing: a page must always start.
  */
-import { type Check, isNumber, isText, oneOf } from '@common/checks'
+import { type Check, isNumber, isText, oneOf, parseJson } from '@common/checks'
 import type { TextStorage } from '@web/services'
 
 /** How a value is written as text. */
@@ -139,11 +139,3 @@ export const asList = <Item>(isItem: Check<Item>): StoredFormat<Item[]> => ({
 })
 
 export const asTexts = () => asList(isText)
-
-function parseJson(text: string | null): unknown {
-  try {
-    return text ? JSON.parse(text) : undefined
-  } catch {
-    return undefined
-  }
-}

@@ -1,4 +1,4 @@
-import { isNumber, isRecord, isText } from '@common/checks'
+import { isNumber, isRecord, isText, parseJson } from '@common/checks'
 import { todayLong } from '@common/dates'
 import type { UploadSignature } from '@common/service/records'
 import { textDigest } from '@common/service/signature'
@@ -72,7 +72,7 @@ export function forgetUploadSignatures({ storage }: Pick<ClientEnvironment, 'sto
 
 function keptSignature({ services }: DataContext, request: UploadRequest): UploadSignature | null {
   const { storage, clock } = services.environment
-  const kept = parse(storage.getItem(signatureKey(request)))
+  const kept = parseJson(storage.getItem(signatureKey(request)))
   const isValid = isUploadSignature(kept) && kept.expire - LEAST_REMAINING_SECONDS > todayLong(clock.now())
   return isValid ? kept : null
 }
@@ -98,14 +98,6 @@ async function askForSignature(
       // The storage is full: the next upload asks again.
     }
   return answer
-}
-
-function parse(text: string | null): unknown {
-  try {
-    return JSON.parse(text ?? 'null')
-  } catch {
-    return null
-  }
 }
 
 function objectPath(

@@ -2,6 +2,7 @@
  * The service's phone app shows pages of ours in a web view. It says so in the page's address, and the page
  * remembers it for as long as the tab lives.
  */
+import { parseJson } from '@common/checks'
 import { compareDottedVersions } from '@common/versions'
 import type { ClientEnvironment } from '../environment'
 import { getUrlQuery, type PageQuery } from './query'
@@ -28,12 +29,8 @@ export function persistWebviewContext({ sessionStorage, pageAddress }: Place): v
 }
 
 export function readWebviewContext({ sessionStorage, pageAddress }: Place): WebviewContext {
-  const current = contextOf(getUrlQuery(pageAddress()))
-  try {
-    return { ...(JSON.parse(sessionStorage.getItem(CONTEXT_KEY) ?? '{}') as WebviewContext), ...current }
-  } catch {
-    return current
-  }
+  const kept = parseJson(sessionStorage.getItem(CONTEXT_KEY)) as WebviewContext | undefined
+  return { ...kept, ...contextOf(getUrlQuery(pageAddress())) }
 }
 
 export const isInAppWebview = (place: Place): boolean => hasWebviewContext(readWebviewContext(place))

@@ -1,3 +1,4 @@
+import { isRecord } from '@common/checks'
 import { ServiceCode } from '@common/service/answer'
 import type { Parameters } from '@common/service/signature'
 import { servicePath } from '../api/addresses'
@@ -65,9 +66,6 @@ export function createInsightTaskApi({ callInsightV2 }: ApiClient) {
   }
 }
 
-type Fields = Record<string, unknown>
-
-const isRecord = (value: unknown): value is Fields => typeof value === 'object' && value !== null
 const textOf = (...candidates: unknown[]) => (candidates.find(Boolean) ?? '') as string
 const listOf = (...candidates: unknown[]) => candidates.find(Array.isArray) as unknown[] | undefined
 

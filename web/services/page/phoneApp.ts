@@ -2,6 +2,7 @@
  * The service's phone app shows some pages in its web view. It offers them a bridge, and calls a function of
  * theirs to tell them something.
  */
+import { isRecord, parseJson } from '@common/checks'
 import { getUrlQuery, mergeQuery, type RouteQuery } from '../address/query'
 import { appendWebviewContext, isInAppWebview } from '../address/webviewContext'
 import { environment } from '../pageServices'
@@ -88,11 +89,6 @@ function dispatch(message: unknown): void {
 
 /** The app sends an object, or its JSON text. */
 function readMessage(message: unknown): { action?: string; content?: unknown } {
-  if (typeof message === 'object') return message ?? {}
-  try {
-    const parsed: unknown = JSON.parse(String(message))
-    return typeof parsed === 'object' ? (parsed ?? {}) : {}
-  } catch {
-    return {}
-  }
+  const given = typeof message === 'string' ? parseJson(message) : message
+  return isRecord(given) ? given : {}
 }

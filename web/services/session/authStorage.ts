@@ -1,4 +1,4 @@
-import { isRecord } from '@common/checks'
+import { isRecord, parseJson } from '@common/checks'
 import type { ClientEnvironment, PageState } from '../environment'
 import type { AuthRecord } from './authRecord'
 
@@ -32,12 +32,8 @@ export function createAuthStorage(
 
   /** Null when there is none, or when it is damaged. */
   function readJson<Value>(key: string): Value | null {
-    try {
-      const value: unknown = JSON.parse(storage.getItem(key) ?? 'null')
-      return isRecord(value) ? (value as Value) : null
-    } catch {
-      return null
-    }
+    const value = parseJson(storage.getItem(key))
+    return isRecord(value) ? (value as Value) : null
   }
 
   function readAuth(): AuthRecord | null {
