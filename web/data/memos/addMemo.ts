@@ -1,4 +1,4 @@
-import { today, todayLong } from '@common/dates'
+import { formatDateToLong, formatSecondsToDateString, todayLong } from '@common/dates'
 import type { DataContext } from '../context'
 import { type DraftName, endDraft } from '../drafts'
 import { attachmentsOf } from '../files/fileLists'
@@ -17,9 +17,9 @@ export type NewMemo = Partial<MemoRecord> & Pick<MemoRecord, 'content'>
 export function newMemoRecord(memo: NewMemo, now: number, suffix?: string): MemoRecord {
   const { id: _id, ...given } = memo
   const slug = memo.slug || localSlug(now, suffix)
-  const created = memo.created_at
-    ? { created_at: memo.created_at, created_at_long: memo.created_at_long ?? todayLong(now) }
-    : { created_at: today(now), created_at_long: todayLong(now) }
+  const created_at_long =
+    memo.created_at_long || (memo.created_at && formatDateToLong(memo.created_at)) || todayLong(now)
+  const created = { created_at_long, created_at: formatSecondsToDateString(created_at_long, now) }
   return {
     ...given,
     ...created,

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
+import { formatDateToLong } from '@common/dates'
 import type { DataLayer } from '../client'
 import type { MemoRecord } from '../records'
 import { memo, openDataLayer } from '../testing/dataLayer'
@@ -88,4 +89,17 @@ test('an import goes chunk by chunk and ends at the first that fails, which leav
   expect(progress).toEqual([0, 200])
   expect(await database.memos.count()).toBe(201)
   expect(await database.memo_actions.count()).toBe(200)
+})
+
+test.each([
+  ['as text', { created_at: '2020-05-01 08:00:00' }],
+  ['in seconds', { created_at_long: formatDateToLong('2020-05-01 08:00:00') }],
+])('a new memo keeps the time of creation that comes with it, %s', async (_how, time) => {
+  await DBUtil.addMemo({ content: 'old', ...time })
+  await DBUtil.addMemosBatchForImport([{ content: 'old', ...time }])
+  const created = {
+    created_at: '2020-05-01 08:00:00',
+    created_at_long: formatDateToLong('2020-05-01 08:00:00'),
+  }
+  expect(await database.memos.toArray()).toMatchObject([created, created])
 })
