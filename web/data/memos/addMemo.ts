@@ -65,7 +65,7 @@ export async function insertMemo(context: DataContext, memo: NewMemo): Promise<M
   let record = newMemoRecord(toPlain(memo), clock.now())
   // Two memos can be written in one millisecond.
   if (!memo.slug && (await database.memos.where('slug').equals(record.slug).count()))
-    record = newMemoRecord(toPlain(memo), clock.now(), String(random.number()))
+    record = newMemoRecord(toPlain(memo), clock.now(), String(Math.trunc(1e9 * random.number())))
   Object.assign(record, await findAttachments(context, attachmentsOf(record)))
   await storeMemo(context, record)
   await queueCreate(context, record)

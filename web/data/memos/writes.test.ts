@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { formatDateToLong } from '@common/dates'
+import { getMemoUrl, memoUrls } from '@common/pages/memoAddress'
 import type { DataLayer } from '../client'
 import type { MemoRecord } from '../records'
 import { memo, openDataLayer } from '../testing/dataLayer'
@@ -102,4 +103,9 @@ test.each([
     created_at_long: formatDateToLong('2020-05-01 08:00:00'),
   }
   expect(await database.memos.toArray()).toMatchObject([created, created])
+})
+
+test('a link to a memo is found whole, also to the second one of a millisecond', async () => {
+  for (const { slug } of [await write('first'), await write('second')])
+    expect(getMemoUrl(slug).match(memoUrls())).toEqual([getMemoUrl(slug)])
 })
