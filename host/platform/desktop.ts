@@ -77,7 +77,7 @@ export interface WindowOptions {
   /** Without a place, the desktop chooses one. */
   bounds: Partial<Rectangle>
   minimumSize?: Size
-  maximumSize?: Size
+  maximumHeight?: number
   /** Shown until the page has painted. */
   background: string
   hasFrame?: boolean

@@ -59,6 +59,10 @@ export class TrayWindowController {
     return `kovra - ${this.app.translator.$t('electron.menu.tray.show')}`
   }
 
+  private get tallest(): number {
+    return Math.round(primaryOf(this.app.desktop.displays()).bounds.height * TALLEST_SHARE)
+  }
+
   createSoon(): void {
     if (!this.win) this.creating ??= setTimeout(() => this.createWindow(), CREATED_AFTER)
   }
@@ -74,6 +78,7 @@ export class TrayWindowController {
       title: this.title,
       bounds: this.firstBounds(),
       minimumSize: SMALLEST,
+      maximumHeight: this.tallest,
       hasFrame: false,
       buttonsAt: { x: 10, y: 10 },
       worksWhileHidden: true,
@@ -174,8 +179,7 @@ export class TrayWindowController {
     const { desktop } = this.app
     const { bounds } = this.win.state
     const own = this.ownHeight ?? bounds.height
-    const limit = Math.round(primaryOf(desktop.displays()).bounds.height * TALLEST_SHARE)
-    const wanted = Math.min(Math.round(textHeight), limit)
+    const wanted = Math.min(Math.round(textHeight), this.tallest)
     const fitting = clampToWorkArea(desktop, { ...bounds, height: wanted })
     const height = Math.max(own, fitting.y + fitting.height - bounds.y)
     if (height === bounds.height) return

@@ -22,7 +22,7 @@ export class LinuxWindow extends WindowModel {
       title: options.title,
       bounds: options.bounds,
       minimumSize: options.minimumSize,
-      maximumSize: options.maximumSize,
+      maximumHeight: options.maximumHeight,
       background: options.background,
       hasFrame: options.hasFrame ?? true,
       hasMenu: options.hasMenu ?? false,

@@ -28,6 +28,9 @@ const EDIT_COMMANDS: Record<EditRole, string> = {
 /** How long the place and size of a window must rest before the host hears of them. */
 const SETTLED_MS = 100
 
+/** The display server knows no wider window. */
+const WIDEST = 32767
+
 const ZOOM_STEP = 1.2
 
 export class ShellWindow {
@@ -223,7 +226,7 @@ export class ShellWindow {
   }
 
   private limitSize(): void {
-    const { minimumSize, maximumSize } = this.setup
+    const { minimumSize, maximumHeight } = this.setup
     const limits = new Gdk.Geometry()
     let hints = 0 as Gdk.WindowHints
     if (minimumSize) {
@@ -231,9 +234,9 @@ export class ShellWindow {
       limits.min_height = minimumSize.height
       hints |= Gdk.WindowHints.MIN_SIZE
     }
-    if (maximumSize) {
-      limits.max_width = maximumSize.width
-      limits.max_height = maximumSize.height
+    if (maximumHeight) {
+      limits.max_width = WIDEST
+      limits.max_height = maximumHeight
       hints |= Gdk.WindowHints.MAX_SIZE
     }
     if (hints) this.gtk.set_geometry_hints(null, limits, hints)
