@@ -1,6 +1,6 @@
 /**
- * The measured page: the client's own memo list on a local database of 10,000 memos. The floor is the same text in
- * bare paragraphs, scrolled in the same way.
+ * The measured page: the client's own memo list on a local database of 10,000 memos. The floor is such text in bare
+ * paragraphs, as much as is scrolled through, in the same way.
  */
 import { h, shallowRef, type VNode } from 'vue'
 import { DBUtil, type MemoRecord } from '@web/data'
@@ -15,7 +15,9 @@ const SIZE = 10_000
 const ROUNDS = 3
 /** A quick turn of the wheel moves the list this far from frame to frame. */
 const STEP_PX = 200
-const STEPS = 100
+const STEPS = 50
+/** Enough to scroll through. */
+const BARE_SIZE = 200
 
 const COLUMN = 'display: flex; flex-direction: column; height: 100vh'
 
@@ -39,9 +41,9 @@ async function longestTask(action: () => Promise<void>): Promise<number> {
   return longest
 }
 
-async function scrollBy(element: Element, step: number, steps = STEPS) {
-  for (let count = 0; count < steps; count++) {
-    element.scrollTop += step
+async function scroll(element: Element) {
+  for (let count = 0; count < STEPS; count++) {
+    element.scrollTop += STEP_PX
     await frame()
   }
 }
@@ -49,7 +51,10 @@ async function scrollBy(element: Element, step: number, steps = STEPS) {
 function bareList(): HTMLElement {
   const list = document.createElement('div')
   list.style.cssText = 'position: fixed; inset: 0; overflow: auto; line-height: 1.8; background: white'
-  list.innerHTML = texts.map(({ content }) => content).join('')
+  list.innerHTML = texts
+    .slice(0, BARE_SIZE)
+    .map(({ content }) => content)
+    .join('')
   return list
 }
 
@@ -63,9 +68,9 @@ async function measure(name: string, bare: HTMLElement, depth: number) {
       if (kind === 'bare') document.body.append(bare)
       else bare.remove()
       const element = kind === 'list' ? document.querySelector('.home-scroller')! : bare
-      element.scrollTop = element.scrollHeight * depth
+      element.scrollTop = kind === 'list' ? element.scrollHeight * depth : 0
       for (let rest = 0; rest < 10; rest++) await frame()
-      times[kind].push(await longestTask(() => scrollBy(element, STEP_PX)))
+      times[kind].push(await longestTask(() => scroll(element)))
     }
   return {
     name: `longest task while scrolling a list, ${name}`,
