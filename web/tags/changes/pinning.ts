@@ -1,9 +1,11 @@
 import { DBUtil, storedTagPath } from '@web/data'
 import { useSnackbar } from '@web/kit'
 import { unescapeHtml } from '@web/services/text'
+import { clickTag } from '@web/shell/home'
 import { translate } from '@web/shell/i18n'
 import { useRootStore } from '@web/store'
-import { validateTagPath } from '../tagPath'
+import { isSameOrDescendantTag, validateTagPath } from '../tagPath'
+import { openParents } from '../tree/openParents'
 
 const MOST_PINNED_TAGS = 10
 
@@ -27,6 +29,15 @@ export async function pinTag(path: string): Promise<void> {
 export async function unpinTag(path: string): Promise<void> {
   // Older clients wrote some paths in another form: each record goes by the name that it has.
   for (const { name } of pinnedRecords(path)) await DBUtil.unpinTag(name)
-  await useRootStore().loadPinnedTags()
+  const root = useRootStore()
+  await root.loadPinnedTags()
+  const chosen = root.pinned_selected_tag
+  if (chosen && isSameOrDescendantTag(chosen, path)) {
+    // Its row among the pinned tags is gone: from now on the one among all tags is marked.
+    root.setPinnedSelectedTag(null)
+    root.setSelectedTag(chosen)
+    openParents(chosen)
+    clickTag({ replaces: true })
+  }
   useSnackbar().success(translate('components.TagTree.unpin_tag_success'))
 }

@@ -26,6 +26,7 @@ import {
   validateTagPath,
 } from '../tagPath'
 import type { TagTreeNode } from '../tagTree'
+import { openParents } from '../tree/openParents'
 import { tellWhile, whenSyncRests } from './longWork'
 
 const UNDO_MS = 5000
@@ -45,9 +46,9 @@ export function useTagMove() {
   const isMoving = ref(false)
 
   /** Answers whether it was done. The user knows by then why not. */
-  async function rename(oldPath: string, newPath: string, patience?: number): Promise<boolean> {
+  async function rename(oldPath: string, newPath: string): Promise<boolean> {
     isMoving.value = true
-    const work = async () => (await whenSyncRests(patience)) && DBUtil.renameTag(oldPath, newPath)
+    const work = async () => (await whenSyncRests()) && DBUtil.renameTag(oldPath, newPath)
     const isDone = await tellWhile(text('messages.waiting'), work()).finally(() => (isMoving.value = false))
     if (!isDone) {
       useSnackbar().error(text(DBUtil.isSyncing ? 'messages.reject' : 'delete_tag_messages.error'))
@@ -91,9 +92,11 @@ export function useTagMove() {
 
   async function undoMove(current: string, previous: string): Promise<void> {
     if (isMoving.value) return
-    eventTracker.track('left_nav_tag_move_undo')
+    isMoving.value = true
     // The move itself has started a sync, and the undo must not fail for that.
-    if (!(await rename(current, previous, Infinity))) return
+    await tellWhile(text('move_up_messages.undo_waiting'), whenSyncRests(Infinity))
+    eventTracker.track('left_nav_tag_move_undo')
+    if (!(await rename(current, previous))) return
     followSelection(current, previous)
     useSnackbar().show(text('move_up_messages.undone', { target: previous }))
   }
@@ -172,8 +175,8 @@ function keepRowsOpen(oldPath: string, newPath: string): void {
     paths
       .filter((path) => isSameOrDescendantTag(path, oldPath))
       .map((path) => replaceTagPrefix(path, oldPath, newPath))
-  const parents = tagPrefixes(newPath).slice(0, -1)
-  for (const path of [...parents, ...moved(root.expandedTagValues)]) root.addExpandedTagValue(path)
+  openParents(newPath)
+  for (const path of moved(root.expandedTagValues)) root.addExpandedTagValue(path)
   for (const path of moved(root.expandedPinnedTagValues)) root.addExpandedPinnedTagValue(path)
 }
 
