@@ -54,6 +54,17 @@ test('a double click writes on where it hits', async () => {
   )
 })
 
+test('Escape leaves the editor, and what was written waits as a draft', async () => {
+  await card('Old plan').getByText('Old plan').dblclick()
+  await card('Old plan').locator('[contenteditable]').waitFor()
+  await page.keyboard.type(' with a new end')
+  await page.keyboard.press('Escape')
+  await card('Old plan').getByRole('button', { name: '草稿' }).click()
+  await page.getByRole('button', { name: '恢复编辑' }).click()
+  await card('with a new end').waitFor()
+  await card('with a new end').getByRole('button', { name: '取消' }).click()
+})
+
 test('a deleted memo comes back with one click', async () => {
   await choose('Old plan', '删除')
   await card('Old plan').waitFor({ state: 'detached' })
