@@ -30,12 +30,9 @@ const save = () => page.keyboard.press('Control+Enter')
 async function inputMethod() {
   const session = await page.context().newCDPSession(page)
   return {
+    /** Some methods keep a letter of the unfinished word selected. */
     compose: (text: string) =>
-      session.send('Input.imeSetComposition', {
-        text,
-        selectionStart: text.length,
-        selectionEnd: text.length,
-      }),
+      session.send('Input.imeSetComposition', { text, selectionStart: 0, selectionEnd: 1 }),
     choose: (text: string) => session.send('Input.insertText', { text }),
   }
 }
@@ -47,7 +44,7 @@ test('words that an input method puts together open no list and save nothing', a
     await compose(text)
     // The keys that choose a word from the input method's own list.
     await editor().dispatchEvent('keydown', { key: 'Enter', ctrlKey: true, isComposing: true })
-    expect(await suggestions()).toEqual([])
+    expect([await suggestions(), await page.locator('.editor-bubble').count()]).toEqual([[], 0])
   }
   await choose('工作')
   await expect.poll(suggestions).toEqual([expect.stringContaining('工作')])
