@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { expect, test } from 'vitest'
-import { copySelection } from './SelectionCopy'
+import { copySelection } from './selectionCopy'
 
 /** Copies from the first to the last element that the selectors find. */
 function copyFrom(markup: string, first: string, last = first) {

@@ -1,4 +1,3 @@
-import { defineComponent, onBeforeUnmount, onMounted } from 'vue'
 import { memoHtmlToPlainText } from './plainText'
 import { toClipboardHtml } from './richClipboard'
 
@@ -33,10 +32,3 @@ export function copySelection(event: ClipboardEvent): void {
   event.clipboardData.setData('text/plain', memoHtmlToPlainText(markup))
   event.preventDefault()
 }
-
-/** Draws nothing: it is there for as long as memos are shown. */
-export default defineComponent(() => {
-  onMounted(() => document.addEventListener('copy', copySelection))
-  onBeforeUnmount(() => document.removeEventListener('copy', copySelection))
-  return () => null
-})

@@ -1,0 +1,17 @@
+import { defineComponent, onBeforeUnmount, onMounted } from 'vue'
+import { whenIdle } from '@web/services'
+import { copySelection } from './content/selectionCopy'
+
+/** The first click on a card finds them loaded, also when the connection is gone by then. */
+const loadWhatCardsOpen = () =>
+  Promise.allSettled([import('./card/MemoPopoverMenu.vue'), import('./media/MemoMediaViewer.vue')])
+
+/** Draws nothing: it is there for as long as memos are shown. */
+export default defineComponent(() => {
+  onMounted(() => {
+    document.addEventListener('copy', copySelection)
+    whenIdle(loadWhatCardsOpen)
+  })
+  onBeforeUnmount(() => document.removeEventListener('copy', copySelection))
+  return () => null
+})
