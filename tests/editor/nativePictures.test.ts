@@ -4,6 +4,7 @@ import { mkdtemp, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { countDraftFiles } from '../support/draftFiles'
 import { dragFile } from '../support/dragFile'
 import { startDesktop, type TestDesktop } from '../support/desktop'
 import { startTestService, type TestService } from '../support/service'
@@ -103,8 +104,16 @@ test('pictures are pasted and dropped, and outlast the loss of the service', asy
   await focusEditor()
   await pasteUntil(3)
 
+  // What is not sent yet outlasts the client as well.
   await focusEditor()
-  await type('three colours')
+  await type('three ')
+  await expect.poll(async () => (await desktop.page()).run(countDraftFiles)).toBe(3)
+  await desktop.restart()
+  await desktop.window('main', ({ state }) => state.isFocused)
+  await expect.poll(tiles, { timeout: 20_000 }).toBe(3)
+
+  await focusEditor()
+  await type('colours')
   await key('ctrl+Return')
   await expect.poll(shownPictures).toBe(3)
 

@@ -1,6 +1,7 @@
 /** Writing a memo as people do it, in the real pages: with an input method, from other programs, on a bad day. */
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { countDraftFiles } from '../support/draftFiles'
 import { startTestPages, type TestPages } from '../support/pages'
 import { startTestService, type TestService } from '../support/service'
 
@@ -103,21 +104,6 @@ test('a text outlasts the page, and a save that fails', async () => {
   expect(await page.evaluate(() => localStorage.getItem('draft:new'))).toBe('<p>next</p>')
 })
 
-/** How many files the database keeps for the memo that is being written. */
-const filesOfDraft = () =>
-  page.evaluate(
-    () =>
-      new Promise<number>((resolve) => {
-        const opening = indexedDB.open('kovra')
-        opening.onsuccess = () => {
-          const { result: database } = opening
-          const reading = database.transaction('drafts').objectStore('drafts').get('draft:new')
-          reading.onsuccess = () => resolve(reading.result?.files.length ?? 0)
-          database.close()
-        }
-      }),
-  )
-
 test('a picture outlasts the page, and nothing of a memo that was sent comes back', async () => {
   const tiles = page.locator('.editor-image-sort-item img')
   const draft = () => page.evaluate(() => ({ ...localStorage }))
@@ -128,7 +114,7 @@ test('a picture outlasts the page, and nothing of a memo that was sent comes bac
     buffer: await page.screenshot({ clip: { x: 0, y: 0, width: 9, height: 9 } }),
   })
   await tiles.waitFor()
-  await expect.poll(filesOfDraft).toBe(1)
+  await expect.poll(() => page.evaluate(countDraftFiles)).toBe(1)
   await page.reload()
   await tiles.waitFor()
   expect(await editor().textContent()).toBe('with a picture')
