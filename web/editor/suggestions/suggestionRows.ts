@@ -49,6 +49,15 @@ async function tagRows(query: string): Promise<SuggestionRow[]> {
 
 const NEW_MEMOS = 10
 
+const LONGEST_LEAD = 8
+
+/** A row has room for some twenty characters: what was searched for must be among them. */
+export function fromFirstHit([lead, ...rest]: TextPart[]): TextPart[] {
+  if (!lead || lead.isHit || !rest.length || lead.text.length <= LONGEST_LEAD)
+    return lead ? [lead, ...rest] : []
+  return [{ text: `…${lead.text.slice(-LONGEST_LEAD)}`, isHit: false }, ...rest]
+}
+
 async function memoRows(query: string): Promise<SuggestionRow[]> {
   const { memos } = await (query ? DBUtil.queryMemosWithString(query) : DBUtil.getMemos({ limit: NEW_MEMOS }))
   return memos
@@ -56,7 +65,7 @@ async function memoRows(query: string): Promise<SuggestionRow[]> {
     .filter(({ text }) => text)
     .map(({ memo, text }) => ({
       insertion: `${getMemoUrl(memo.slug)} `,
-      label: markWords(text, query.split(' ')),
+      label: fromFirstHit(markWords(text, query.split(' '))),
       date: memo.created_at.slice(0, 'YYYY-MM-DD HH:mm'.length),
     }))
 }
