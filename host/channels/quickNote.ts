@@ -15,6 +15,7 @@ const isAnchor = (value: unknown): boolean => isRecord(value) && isNumber(value.
 const isDraft = (value: unknown): value is DetachedDraft =>
   isRecord(value) &&
   (value.content === undefined || isText(value.content)) &&
+  (value.draftKey === undefined || isText(value.draftKey)) &&
   (value.files === undefined || (Array.isArray(value.files) && value.files.every(isRecord))) &&
   (value.anchor === undefined || isAnchor(value.anchor))
 

@@ -6,6 +6,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { projectFolder } from '../support/build'
 import { startDesktop, type TestDesktop } from '../support/desktop'
 import { startTestService, type TestService } from '../support/service'
+import type { Page } from '../support/webDriver'
 
 const ANA = 'ana@example.org'
 const TRAY = /#\/tray/
@@ -26,6 +27,8 @@ const memosInList = async () =>
     ),
   )
 const serviceMemos = async () => (await service.memos(ANA)).map(({ content }) => content)
+
+const canSend = (page: Page) => page.run(() => !!document.querySelector('.editor-send:enabled'))
 
 async function write(text: string) {
   await key('ctrl+shift+n')
@@ -90,16 +93,20 @@ test('a text begun in the main window moves to a window of its own', async () =>
   await expect.poll(async () => (await memosInList())[0]).toBe('moving out')
 })
 
-test('a note with a picture, sent without a connection just before the client is killed, is not lost', async () => {
+test('a note with a picture, moved and sent without a connection just before the client is killed, is not lost', async () => {
   const { port } = new URL(service.address)
   await service.close()
-  await write('the icon')
-  const page = await desktop.page(TRAY)
-  await page.type('input[type=file]', join(projectFolder, 'web/public/icons/icon.png'))
-  await expect.poll(() => page.run(() => document.querySelectorAll('.editor img').length)).toBe(1)
-  await expect
-    .poll(() => page.run(() => document.querySelector<HTMLButtonElement>('.editor-send')!.disabled))
-    .toBe(false)
+  const main = await desktop.page()
+  await main.click('.editor-text')
+  await type('the icon')
+  await main.type('.editor input[type=file]', join(projectFolder, 'web/public/icons/icon.png'))
+  await expect.poll(() => canSend(main)).toBe(true)
+  await main.click('.editor-text')
+  await main.click('[data-testid=editor-detach-btn]')
+  await noteWindow(true)
+  const note = await desktop.page(TRAY)
+  await expect.poll(() => canSend(note)).toBe(true)
+  expect(await note.run(() => document.querySelectorAll('.editor img').length)).toBe(1)
   await key('ctrl+Return')
   await desktop.client.stop('SIGKILL')
   await desktop.restart()

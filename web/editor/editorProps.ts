@@ -36,6 +36,8 @@ export interface MovedDraft {
   /** HTML */
   content?: string
   files?: readonly MemoFile[]
+  /** The draft whose files in the database go before `files`: they may not be uploaded yet. */
+  draftKey?: string
 }
 
 /** What hosts reach through a reference to the editor. */
@@ -51,7 +53,7 @@ export interface KoEditorMethods {
   /** Forgets the unsaved text and its pictures. */
   deleteDraft(): void
   /** Adds a text and pictures behind what is there. */
-  receiveDraft(draft: MovedDraft): void
+  receiveDraft(draft: MovedDraft): Promise<void>
   /** Makes the editor small while this list above or below it is scrolled. */
   editorToggle(list: HTMLElement): void
 }

@@ -126,10 +126,10 @@ export function useAttachments() {
     /** The list as the memo keeps it. */
     memoFiles: (): MemoFile[] => fileList.value.map(memoFileOf),
 
-    /** Adds files that another editor has uploaded, as far as they are not here yet. */
-    addUploaded(files: readonly MemoFile[]) {
+    /** Adds files that another editor was given, as far as they are not here yet. */
+    addKept(files: readonly MemoFile[]) {
       const known = new Set(fileList.value.map(({ id }) => id))
-      const added = files.filter(({ id, url }) => url && !known.has(id))
+      const added = files.filter(({ id, url, file }) => (url || file) && !(id && known.has(id)))
       if (!added.length) return
       fileList.value.push(...added.map(itemOf))
       filesTouched.value = true
@@ -139,13 +139,6 @@ export function useAttachments() {
     takeOut(uids: ReadonlySet<number>) {
       fileList.value = fileList.value.filter(({ uid }) => !uids.has(uid))
       filesTouched.value = fileList.value.length > 0
-    },
-
-    /** Brings back what an earlier editor was given for the same memo. */
-    addKept(files: readonly MemoFile[]) {
-      if (!files.length) return
-      fileList.value.push(...files.map(itemOf))
-      filesTouched.value = true
     },
 
     setFiles(files: readonly MemoFile[]) {

@@ -1,6 +1,6 @@
 /** Hands an unsent memo to the quick-note window, beside which the user can go on with other work. */
 import type { DetachedDraft } from '@common/host/messages'
-import type { MemoFile } from '@web/data'
+import { DBUtil, type MemoFile } from '@web/data'
 import { host } from '@web/services'
 
 const isPlain = (value: unknown) => value === null || typeof value !== 'object'
@@ -9,6 +9,7 @@ const isPlain = (value: unknown) => value === null || typeof value !== 'object'
 export async function detachDraft(
   content: string,
   files: readonly MemoFile[],
+  draftKey: string,
   editor: Element,
 ): Promise<boolean> {
   const { left, top } = editor.getBoundingClientRect()
@@ -18,12 +19,14 @@ export async function detachDraft(
     files: files.map((file) =>
       Object.fromEntries(Object.entries(file).filter(([, value]) => isPlain(value))),
     ),
+    draftKey,
     anchor: {
       x: Math.round(window.screenX + left),
       y: Math.round(window.screenY + frameHeight + top),
     },
   }
   try {
+    await DBUtil.saveDraftFiles(draftKey, files)
     return await host.request('editor:detach-draft', draft)
   } catch {
     return false

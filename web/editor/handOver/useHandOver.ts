@@ -1,6 +1,7 @@
 /** Moves an unsent memo from one window's editor to another's. The first keeps it until the second has taken it. */
 import type { Editor } from '@tiptap/core'
 import type { ShallowRef } from 'vue'
+import { DBUtil } from '@web/data'
 import { snackbarService } from '@web/kit'
 import { eventTracker } from '@web/services'
 import { translate } from '@web/shell/i18n'
@@ -11,6 +12,7 @@ import { documentHtml, textLength } from '../engine/markup'
 import { detachDraft } from './detachDraft'
 
 interface HandOver {
+  draftKey: string | undefined
   editor: ShallowRef<Editor | undefined>
   attachments: Attachments
   isSaving: () => boolean
@@ -18,7 +20,7 @@ interface HandOver {
   onMoved: () => void
 }
 
-export function useHandOver({ editor, attachments, isSaving, onMoved }: HandOver) {
+export function useHandOver({ draftKey = '', editor, attachments, isSaving, onMoved }: HandOver) {
   const { fileList } = attachments
   let detaching = false
 
@@ -29,11 +31,8 @@ export function useHandOver({ editor, attachments, isSaving, onMoved }: HandOver
       if (!attachments.areFilesReady.value) return attachments.tellWhatIsMissing()
       const { doc } = engine.state
       const files = [...fileList.value]
-      // Another window cannot reach a file that only this page holds.
-      const isMovable = files.every(({ status }) => status === 'success')
       detaching = true
-      const isTaken =
-        isMovable && (await detachDraft(documentHtml(doc), attachments.memoFiles(), engine.view.dom))
+      const isTaken = await detachDraft(documentHtml(doc), attachments.memoFiles(), draftKey, engine.view.dom)
       detaching = false
       if (!isTaken) return void snackbarService.error(translate('floatWindow.transferFailed'))
       eventTracker.track('memo_editor_detach')
@@ -42,12 +41,14 @@ export function useHandOver({ editor, attachments, isSaving, onMoved }: HandOver
       if (!engine.isDestroyed && engine.state.doc.eq(doc) && hasSameFiles) onMoved()
     },
 
-    receiveDraft({ content = '', files = [] }: MovedDraft) {
+    async receiveDraft({ content = '', files = [], draftKey }: MovedDraft) {
+      const kept = draftKey ? await DBUtil.getDraft(draftKey) : undefined
       const engine = editor.value
-      if (!engine) return
+      // The other window keeps what this one does not take.
+      if (!engine) throw new Error('The editor is gone')
       const { doc } = engine.state
       replaceText(engine, (textLength(doc) ? documentHtml(doc) : '') + content)
-      attachments.addUploaded(files)
+      attachments.addKept(kept?.files.length ? kept.files : files)
       engine.commands.focus('end')
     },
   }
