@@ -77,6 +77,13 @@ export function createDataLayer(services: Services): DataLayer {
     search: new MemoSearchManager(services, database),
     tagRows: new TagRows(database),
     requestSync: () => void sync.sync(),
+    tell(name, ...payload) {
+      try {
+        services.eventBus.emit(name, ...payload)
+      } catch (error) {
+        environment.log.error(`A view failed when it heard of "${name}":`, error)
+      }
+    },
   }
 
   /** Opens the database for the signed-in user. Checked again whenever the windows share another one. */
@@ -102,7 +109,7 @@ export function createDataLayer(services: Services): DataLayer {
 
   function reportNewerDatabase(): void {
     state.isDatabaseNewer = true
-    services.eventBus.emit('showResetDatabase', true)
+    context.tell('showResetDatabase', true)
   }
 
   database.on('versionchange', ({ newVersion }) => {

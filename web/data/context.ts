@@ -1,5 +1,5 @@
 /** What every function of the data layer receives first. */
-import type { Services } from '@web/services'
+import type { EventBus, Services } from '@web/services'
 import type { LocalDatabase } from './database'
 import type { MemoSearchManager } from './search/memoSearchManager'
 import type { DataState } from './state'
@@ -14,4 +14,6 @@ export interface DataContext {
   tagRows: TagRows
   /** Every write that the service should know of ends with this. */
   requestSync(): void
+  /** Tells the views by the `eventBus`. Whatever goes wrong there, the work here goes on. */
+  tell: EventBus['emit']
 }

@@ -23,7 +23,7 @@ const MOST_SINGLE_MEMOS = 20
 export function followWrites(context: DataContext): () => void {
   const { database, services } = context
   const { changes } = database
-  const { environment, eventBus } = services
+  const { environment } = services
   const channel = environment.openChannel(CHANNEL)
   let counting: Promise<void> | null = null
   let isCountOld = false
@@ -33,7 +33,7 @@ export function followWrites(context: DataContext): () => void {
   async function announceCount(): Promise<void> {
     do {
       isCountOld = false
-      eventBus.emit('action-count-updated', await getTotalActionCount(context))
+      context.tell('action-count-updated', await getTotalActionCount(context))
     } while (isCountOld)
   }
 
@@ -53,7 +53,7 @@ export function followWrites(context: DataContext): () => void {
         memos.flatMap((memo) => memo?.slug ?? []),
       )
     }
-    eventBus.emit('memo-list-updated')
+    context.tell('memo-list-updated')
   }
 
   const endListening = changes.listen((change) => {
@@ -61,8 +61,8 @@ export function followWrites(context: DataContext): () => void {
     if (!isRemote) channel.post({ tables: [...tables], memos: asMessage(memos), tags: asMessage(tags) })
     else if (tables.has('memos')) showRemoteMemos(memos).catch(warn)
     // A first load changes tags with every page. The lists are read anew when it ends.
-    if ((tables.has('tags') || tables.has('tagInfos')) && !context.state.isInit) eventBus.emit('calcTagTree')
-    if (tables.has('counts') && !context.state.isInit) eventBus.emit('memo-counts-changed')
+    if ((tables.has('tags') || tables.has('tagInfos')) && !context.state.isInit) context.tell('calcTagTree')
+    if (tables.has('counts') && !context.state.isInit) context.tell('memo-counts-changed')
     if (tables.has('memo_actions') || tables.has('tag_actions')) recount()
   })
   const endHearing = channel.listen((message) => {

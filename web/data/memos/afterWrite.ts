@@ -19,7 +19,7 @@ export async function afterWrite(
   await prepareMemos(context, [memo])
   // It is on its way, and marked only if that takes too long.
   memo.is_show_cloud = isOffline
-  context.services.eventBus.emit('memo-updated', memo)
+  context.tell('memo-updated', memo)
   return memo
 }
 

@@ -12,8 +12,7 @@ declare module '@web/services/eventBus' {
 
 /** Reads memos as they are now and hands them to whoever shows them. */
 export async function announceMemos(context: DataContext, slugs: readonly string[]): Promise<void> {
-  const { database, services } = context
-  const memos = await rowsWith(database.memos, 'slug', slugs)
+  const memos = await rowsWith(context.database.memos, 'slug', slugs)
   await prepareMemos(context, memos)
-  for (const memo of memos) services.eventBus.emit('memo-updated', memo)
+  for (const memo of memos) context.tell('memo-updated', memo)
 }

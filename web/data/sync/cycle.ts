@@ -50,7 +50,7 @@ export interface Sync {
 
 export function createSync(context: DataContext, ready: () => Promise<void>): Sync {
   const { state, services } = context
-  const { eventBus, environment } = services
+  const { environment } = services
   let running: AbortController | null = null
   let isWantedAgain = false
   let failuresInARow = 0
@@ -77,7 +77,7 @@ export function createSync(context: DataContext, ready: () => Promise<void>): Sy
     running = controller
     state.isSyncing = true
     isWantedAgain = false
-    eventBus.emit('sync-start')
+    context.tell('sync-start')
     const { locks } = environment
     let hasFailed = true
     async function run(): Promise<SyncResult> {
@@ -144,8 +144,8 @@ async function runCycle(run: SyncRun): Promise<SyncResult> {
       queued += await push(run)
     }
     const { updateMemoNum, tagUpdated } = state
-    if (queued || updateMemoNum || tagUpdated) services.eventBus.emit('sync-finish', { count_down: 0 })
-    else services.eventBus.emit('sync-app-finish')
+    if (queued || updateMemoNum || tagUpdated) run.context.tell('sync-finish', { count_down: 0 })
+    else run.context.tell('sync-app-finish')
     return {
       success: true,
       code: 'SUCCESS',
@@ -158,10 +158,9 @@ async function runCycle(run: SyncRun): Promise<SyncResult> {
 }
 
 /** Whoever heard the sync begin hears its end too. */
-function endEarly({ services }: DataContext, error: unknown, data?: SyncResult['data']): SyncResult {
-  const { environment, eventBus } = services
-  environment.log.warn('Sync ended early', error instanceof RequestError ? error.outcome : error)
-  eventBus.emit('sync-finish')
+function endEarly({ services, tell }: DataContext, error: unknown, data?: SyncResult['data']): SyncResult {
+  services.environment.log.warn('Sync ended early', error instanceof RequestError ? error.outcome : error)
+  tell('sync-finish')
   const reason = error instanceof Error && error.message ? error.message : '同步失败'
   return {
     success: false,

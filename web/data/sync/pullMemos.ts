@@ -22,7 +22,7 @@ export const PAGE_SIZE = 200
 export async function pullMemos(run: SyncRun): Promise<void> {
   const { context } = run
   const { state, services } = context
-  const { ApiClient, environment, eventBus } = services
+  const { ApiClient, environment } = services
   const reached = await readCursor(context, MEMO_CURSOR)
   state.isInit = !!reached.isFirstLoad
   const present = state.isInit ? await listFewSlugs(context) : null
@@ -38,7 +38,7 @@ export async function pullMemos(run: SyncRun): Promise<void> {
     const changed = await store(memos, { key: MEMO_CURSOR, value: cursor })
     if (!changed.length) return
     if (!state.isInit) await announceMemos(context, changed)
-    if (run.notifiesLists) eventBus.emit(state.isInit ? 'update-user-memo-state' : 'memo-list-updated')
+    if (run.notifiesLists) context.tell(state.isInit ? 'update-user-memo-state' : 'memo-list-updated')
   }
 
   // The next page travels while this one is stored. Pages are stored one after another all the same.
@@ -54,7 +54,7 @@ export async function pullMemos(run: SyncRun): Promise<void> {
       const newest = await fetchFirstScreen(run)
       await storeNext(async () => {
         await store(newest, null)
-        eventBus.emit('memo-list-updated')
+        context.tell('memo-list-updated')
       })
     }
     for (let { time, last } = rewound(reached); ;) {

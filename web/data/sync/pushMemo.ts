@@ -199,7 +199,7 @@ async function keepAsNewMemo(run: SyncRun, { id, slug }: MemoAction): Promise<vo
     const now = context.services.environment.clock.now()
     await storeMemo(context, { ...memo, content: '', ...fieldsFor([]), ...purgedAt(now) })
   })
-  context.services.eventBus.emit('memo-list-updated')
+  context.tell('memo-list-updated')
 }
 
 /**

@@ -67,7 +67,7 @@ async function changeTaggedMemos(context: DataContext, path: string, change: Tag
     services.environment.log.error('Tag change failed:', error)
     return false
   }
-  services.eventBus.emit('memo-list-updated')
+  context.tell('memo-list-updated')
   context.requestSync()
   return true
 }
@@ -156,7 +156,7 @@ export const deleteMemosOnlyTag = (context: DataContext, path: string): Promise<
 
 /** Brings back what was deleted since the page last offered to undo it. */
 export async function undoDeleteMemo(context: DataContext): Promise<boolean> {
-  const { database, services, state } = context
+  const { database, state } = context
   const { deletedSlugs, deletedPinnedTag } = state
   // A copy: what is deleted meanwhile joins the list, and stays deleted.
   for (const slug of [...deletedSlugs]) await restoreMemo(context, { slug })
@@ -167,7 +167,7 @@ export async function undoDeleteMemo(context: DataContext): Promise<boolean> {
     })
     clearDeleteTag(context)
   }
-  services.eventBus.emit('memo-list-updated')
+  context.tell('memo-list-updated')
   context.requestSync()
   return true
 }
