@@ -2,7 +2,7 @@
 export function maskSecrets(line: string): string {
   return line.replace(/\bBearer\s+[\w.|~+/=-]+/gi, 'Bearer ***').replace(
     // A quoted value ends at a quote like its first: JSON inside JSON has backslashes before both.
-    /(\w*(?:token|password|passcode|secret|authorization|signature)\\*["']?\s*[:=]\s*)(?:(\\*)(["'])(?:\2\3|.*?[^\\]\2\3|.*$)|[^\s"'&,;)}\]]+)/gim,
+    /((?:token|password|passcode|secret|authorization|signature)\\*["']?\s*[:=]\s*)(?:(\\*)(["'])(?:\2\3|.*?[^\\]\2\3|.*$)|[^\s"'&,;)}\]]+)/gim,
     '$1***',
   )
 }

@@ -11,6 +11,12 @@ test('the log keeps the latest thousand entries and gives them as lines, newest 
   expect(newest).toMatch(/^\[2026-03-10T.+Z\] \[error\] \[console\] 1099$/)
 })
 
+test('one entry does not fill the disk', async () => {
+  const { DBUtil } = openDataLayer()
+  await DBUtil.addWebLog({ message: 'x'.repeat(5_000_000) })
+  expect((await DBUtil.exportWebLogsAsText()).length).toBeLessThan(20_000)
+})
+
 test('a token that somebody logs is not kept', async () => {
   const { DBUtil } = openDataLayer()
   await DBUtil.addWebLog({ message: 'refused: {"refresh_token":"given"}' })

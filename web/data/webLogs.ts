@@ -5,6 +5,8 @@ import type { DataContext } from './context'
 import type { WebLog } from './records'
 
 const MOST_KEPT = 1000
+/** Of one entry. Libraries log whole answers at times. */
+const MOST_CHARACTERS = 10_000
 const ENTRIES_BETWEEN_TRIMS = 50
 const MOST_EXPORTED = 300
 
@@ -17,7 +19,7 @@ export async function addWebLog({ database, services }: DataContext, entry: Part
     created_at: new Date(now).toISOString(),
     created_at_long: now,
     ...entry,
-    message: maskSecrets(entry.message ?? ''),
+    message: maskSecrets((entry.message ?? '').slice(0, MOST_CHARACTERS)),
   })
   if (id % ENTRIES_BETWEEN_TRIMS) return
   const surplus = (await database.webLogs.count()) - MOST_KEPT
