@@ -7,6 +7,8 @@ import { until } from '../support/processes'
 import { startTestService, type TestService } from '../support/service'
 
 const ANA = 'ana@example.org'
+/** Short on a card, several lines in the editor. */
+const ADDRESS = `https://example.com/${'way/'.repeat(80)}`
 
 let service: TestService
 let pages: TestPages
@@ -19,7 +21,7 @@ beforeAll(async () => {
   const [recipe] = await service.addMemos(ANA, [{ content: '<p>Bread: 500 g flour #kitchen/bread</p>' }])
   await service.addMemos(ANA, [
     { content: `<p>For Sunday ${getMemoUrl(recipe!)}</p>` },
-    { content: '<p>First line</p><p>Second if a&lt;b &amp;&amp; R&amp;D</p><p>Third line</p>' },
+    { content: `<p>First ${ADDRESS}</p><p>Second if a&lt;b &amp;&amp; R&amp;D</p><p>Third line</p>` },
     { content: '<p>Old plan</p>' },
     { content: `<p>Pinned list</p>${'<p>One line of it</p>'.repeat(20)}<p>#last</p>`, pin: 1 },
   ])
@@ -49,7 +51,7 @@ test('a double click writes on where it hits', async () => {
   await card('R&D > 0').locator('.mainContent').waitFor()
   await until('the edit in the service', async () =>
     (await stored()).includes(
-      '<p>First line</p><p>Second if a&lt;b &amp;&amp; R&amp;D &gt; 0</p><p>Third line</p>',
+      `<p>First ${ADDRESS}</p><p>Second if a&lt;b &amp;&amp; R&amp;D &gt; 0</p><p>Third line</p>`,
     ),
   )
 })

@@ -8,6 +8,11 @@ export interface ClickRelPos {
   relY: number
   clientX: number
   clientY: number
+  /**
+   * The paragraph that was hit: its place among all, and where it began in the shown text. Links above it take more
+   * room in the editor, which writes them out.
+   */
+  paragraph?: { index: number; relY: number }
 }
 
 /** The line never hides right at an edge. */
@@ -24,16 +29,19 @@ const clamp = (value: number, least: number, most: number) => Math.max(least, Ma
 
 export function placeCaretAtClick({ view }: Editor, click: ClickRelPos): void {
   const text = () => view.dom.getBoundingClientRect()
+  const paragraph = click.paragraph && view.dom.querySelectorAll('p')[click.paragraph.index]
+  const moved = paragraph ? paragraph.getBoundingClientRect().top - text().top - click.paragraph!.relY : 0
+  const relY = click.relY + moved
   const container = scrollContainer(view.dom)
   if (container) {
     const { top, bottom } = container.getBoundingClientRect()
     const wanted = clamp(click.clientY, top + MARGIN, Math.max(top + MARGIN, bottom - MARGIN))
-    container.scrollTop += text().top + click.relY - wanted
+    container.scrollTop += text().top + relY - wanted
   }
   const { left, top, right, bottom } = text()
   const found = view.posAtCoords({
     left: clamp(left + click.relX, left + 1, right - 1),
-    top: clamp(top + click.relY, top + 1, bottom - 1),
+    top: clamp(top + relY, top + 1, bottom - 1),
   })
   const { doc, tr } = view.state
   const selection = found ? TextSelection.near(doc.resolve(found.pos)) : TextSelection.atEnd(doc)

@@ -19,7 +19,11 @@ export function clickInText(event: MouseEvent | undefined, text: Element | null)
   if (!event || !text) return undefined
   const { left, top } = text.getBoundingClientRect()
   const { clientX, clientY } = event
-  return { relX: clientX - left, relY: clientY - top, clientX, clientY }
+  const paragraphs = [...text.querySelectorAll('p')]
+  const index = paragraphs.findIndex((paragraph) => paragraph.contains(event.target as Node))
+  const paragraph =
+    index < 0 ? undefined : { index, relY: paragraphs[index]!.getBoundingClientRect().top - top }
+  return { relX: clientX - left, relY: clientY - top, clientX, clientY, paragraph }
 }
 
 export function useInPlaceEdit(t: Translate) {
