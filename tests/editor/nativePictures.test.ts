@@ -79,7 +79,7 @@ afterAll(async () => {
   await rm(folder, { recursive: true, force: true })
 })
 
-test('pictures are pasted and dropped, and outlast the loss of the service', async () => {
+test('pictures are pasted and dropped, and outlast the loss of the service and of the client', async () => {
   const page = await desktop.page()
   await focusEditor()
   copy('image/png', await makePicture('red'))
@@ -117,8 +117,12 @@ test('pictures are pasted and dropped, and outlast the loss of the service', asy
   await key('ctrl+Return')
   await expect.poll(shownPictures).toBe(3)
 
+  // A draft reaches the disk later than a memo: what was sent must not come back.
+  await desktop.client.stop('SIGKILL')
   await desktop.restart()
   await expect.poll(shownPictures, { timeout: 20_000 }).toBe(3)
+  await expect.poll(async () => (await (await desktop.page()).text('.editor-text'))?.trim()).toBe('')
+  expect(await tiles()).toBe(0)
 
   isServed = true
   service = await startTestService({ folder, port: Number(new URL(address).port) })
