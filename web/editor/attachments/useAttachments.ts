@@ -25,6 +25,8 @@ export function useAttachments() {
   const app = useAppStore()
 
   const fileList = ref<EditorUploadItem[]>([])
+  /** What the memo has already, by `uid`. */
+  let stored: ReadonlySet<number> = new Set()
   /** The user changed the list. */
   const filesTouched = ref(false)
   /** Pictures that are being looked at: they have a place already. */
@@ -126,6 +128,9 @@ export function useAttachments() {
     /** The list as the memo keeps it. */
     memoFiles: (): MemoFile[] => fileList.value.map(memoFileOf),
 
+    /** Those that the memo does not have yet. */
+    newFiles: (): MemoFile[] => fileList.value.filter(({ uid }) => !stored.has(uid)).map(memoFileOf),
+
     /** Adds files that another editor was given, as far as they are not here yet. */
     addKept(files: readonly MemoFile[]) {
       const known = new Set(fileList.value.map(({ id }) => id))
@@ -141,8 +146,10 @@ export function useAttachments() {
       filesTouched.value = fileList.value.length > 0
     },
 
+    /** Begins with what the memo has already. */
     setFiles(files: readonly MemoFile[]) {
       fileList.value = files.map(itemOf)
+      stored = new Set(fileList.value.map(({ uid }) => uid))
       filesTouched.value = false
     },
   }

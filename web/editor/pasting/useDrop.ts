@@ -1,0 +1,28 @@
+/** Takes pictures and videos that are dragged here from other programs. */
+import type { Editor } from '@tiptap/core'
+import Sortable from 'sortablejs'
+import { ref, type ShallowRef } from 'vue'
+import { eventTracker } from '@web/services'
+import { mayHoldFiles, takeMedia } from './takeFiles'
+
+export function useDrop(editor: ShallowRef<Editor | undefined>, addFiles: (files: File[]) => unknown) {
+  /** Words that move within the text, or a picture among the others. */
+  const isInnerDrag = () => !!(editor.value?.view.dragging || Sortable.active)
+  /** Something from outside is held over the editor. */
+  const isDropTarget = ref(false)
+
+  return {
+    isDropTarget,
+    onDragOver: () => void (isDropTarget.value = !isInnerDrag()),
+    async onDropUpload(event: DragEvent) {
+      isDropTarget.value = false
+      if (isInnerDrag() || !mayHoldFiles(event)) return
+      event.preventDefault()
+      event.stopPropagation()
+      const files = await takeMedia(event)
+      if (!files.length) return
+      addFiles(files)
+      eventTracker.track('memo_editor_toolbar_image')
+    },
+  }
+}
