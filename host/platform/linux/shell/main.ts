@@ -25,7 +25,6 @@ GLib.set_prgname('kovra')
 Gtk.init(null)
 
 const setup = JSON.parse(System.programArgs[0]!) as ShellSetup
-Gtk.Window.set_default_icon_from_file(setup.iconFile)
 const handlers = {} as Handlers<ShellMessages>
 const write = openHostPipe({
   onLine: (line) => host.receive(line),
@@ -35,10 +34,12 @@ const write = openHostPipe({
 const host: Host = new Link<HostMessages, ShellMessages>(write, handlers, (error, during) =>
   console.error(`${during}: ${(error as Error)?.stack ?? error}`),
 )
-const theme = new Theme(host)
 const pages = new Pages(setup, host)
 if (setup.isAutomated) allowDriver(pages.context, () => windows.mainView())
+// All that can wait comes after this: the process needs longer than the rest.
 pages.startFirstProcess()
+Gtk.Window.set_default_icon_from_file(setup.iconFile)
+const theme = new Theme(host)
 const windows = new Windows(host, pages)
 const tray = new Tray(host)
 

@@ -2,13 +2,17 @@
 import Gio from 'gi://Gio'
 import type GLib from 'gi://GLib'
 
-/** Null where there is none. */
+let bus: Gio.DBusConnection | null | undefined
+
+/** Null where there is none. Looking for it again would start a program each time. */
 export function sessionBus(): Gio.DBusConnection | null {
-  try {
-    return Gio.bus_get_sync(Gio.BusType.SESSION, null)
-  } catch {
-    return null
-  }
+  if (bus === undefined)
+    try {
+      bus = Gio.bus_get_sync(Gio.BusType.SESSION, null)
+    } catch {
+      bus = null
+    }
+  return bus
 }
 
 export interface BusObject {

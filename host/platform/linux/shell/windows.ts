@@ -1,4 +1,5 @@
 /** All windows of the client, by the number that the host gave them. */
+import GLib from 'gi://GLib'
 import Gtk from 'gi://Gtk?version=3.0'
 import WebKit2 from 'gi://WebKit2?version=4.1'
 import type { Handlers } from '../link'
@@ -97,6 +98,7 @@ export class Windows {
     })
     window.setMenuBar(this.menu)
     this.byId.set(id, window)
+    if (id === 1) GLib.idle_add(GLib.PRIORITY_LOW, prepareInput)
   }
 
   private createOwnView(id: number, neighbour: number | null): WebKit2.WebView {
@@ -124,4 +126,17 @@ export class Windows {
     keepToWeb(view)
     return view
   }
+}
+
+/**
+ * GTK loads keyboard maps and input methods with its first text field. That would hold up the requests of the
+ * first page; right after the first windows were made it costs nothing, because the page's process still starts.
+ */
+function prepareInput(): boolean {
+  const window = new Gtk.Window()
+  const field = new Gtk.Entry()
+  window.add(field)
+  field.realize()
+  window.destroy()
+  return GLib.SOURCE_REMOVE
 }
