@@ -94,7 +94,13 @@ export class TrayWindowController {
     win.on('state', ({ state }) => {
       if (!this.textHeights.has(state.bounds.height)) this.ownHeight = null
     })
-    onVisibility(win, { shown: () => win.send('tray-process-messages', { type: 'show' }) })
+    onVisibility(win, {
+      shown() {
+        const { width, height } = win.state.bounds
+        log.info('trayWindow show', width, height)
+        win.send('tray-process-messages', { type: 'show' })
+      },
+    })
     let loadedAt = Date.now()
     win.on('page-crashed', ({ reason }) => {
       log.error('The page of the quick-note window ended', reason)

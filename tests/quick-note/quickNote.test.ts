@@ -67,6 +67,11 @@ test('a note written over another program stands on top in the main window, and 
 
 test('Escape puts the window away with what is written in it', async () => {
   await write('half a thought')
+  // Behind the main window, it first comes forward again.
+  await key('ctrl+shift+o')
+  await desktop.window('quick-note', ({ state }) => state.isVisible && !state.isFocused)
+  await key('ctrl+shift+n')
+  await noteWindow(true)
   await key('Escape')
   await noteWindow(false)
   await key('ctrl+shift+n')

@@ -47,7 +47,7 @@ const complete: Handlers<ShellMessages> = {
   ...windows.handlers,
   ...theme.handlers,
   ...tray.handlers,
-  ...shortcutHandlers(host),
+  ...shortcutHandlers(host, () => windows.reportStates()),
   ...dialogHandlers((id) => windows.parent(id)),
   ...outsideHandlers(host),
   'proxy.mode': (mode) => {

@@ -265,10 +265,11 @@ export class ShellWindow {
       return true
     })
     gtk.connect('destroy', () => this.reports.happening({ name: 'closed' }))
-    gtk.connect('configure-event', () => {
-      this.reportWhenSettled()
-      return false
-    })
+    for (const signal of ['configure-event', 'focus-in-event', 'focus-out-event'] as const)
+      gtk.connect(signal, () => {
+        this.reportWhenSettled()
+        return false
+      })
     for (const signal of ['show', 'hide', 'window-state-event'] as const)
       gtk.connect(signal, () => {
         this.reportState()
@@ -306,7 +307,7 @@ export class ShellWindow {
     }, SETTLED_MS)
   }
 
-  private reportState(): void {
+  reportState(): void {
     if (!this.isDestroyed) this.reports.state(this.order, this.state())
   }
 
@@ -324,13 +325,21 @@ export class ShellWindow {
     return {
       bounds: this.bounds,
       isVisible: gtk.visible,
-      // Not `is_active`: that is false while the keys of a shortcut are held.
-      isFocused: gtk.visible && (flags & Gdk.WindowState.FOCUSED) !== 0,
+      isFocused: gtk.visible && this.isActive(),
       isMinimised,
       isMaximised: gtk.is_maximized,
       isFullScreen: this.isFullScreen(),
       isOnTop: this.isOnTop,
     }
+  }
+
+  /**
+   * The window manager's own word. For GTK a window is inactive while the keys of a shortcut are held, and under
+   * some window managers its state says "focused" for ever.
+   */
+  private isActive(): boolean {
+    const window = this.gtk.get_window()
+    return window !== null && window.get_screen().get_active_window() === window
   }
 
   private isFullScreen(): boolean {

@@ -47,6 +47,10 @@ export class Windows {
     return (id !== null && this.byId.get(id)?.gtk) || null
   }
 
+  reportStates(): void {
+    for (const window of this.byId.values()) window.reportState()
+  }
+
   /**
    * Takes the windows from the screen, and settles when their pages have heard all that was said to them:
    * the last messages of a quit lock the client and write what must be there at the next start.
