@@ -31,8 +31,11 @@ export function useTextHeight(editor: () => KoEditorMethods | null): void {
       const { dom } = engine.view
       const measure = () => (frame ||= requestAnimationFrame(() => tell(dom)))
       engine.on('update', measure)
-      // Pictures below the text take room from it.
-      const pictures = new MutationObserver(measure)
+      // Pictures below the text take room from it, and its last lines may be where the user writes.
+      const pictures = new MutationObserver(() => {
+        measure()
+        engine.commands.scrollIntoView()
+      })
       pictures.observe(dom.closest('.editor')!, { childList: true })
       onCleanup(() => {
         engine.off('update', measure)
