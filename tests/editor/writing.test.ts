@@ -168,3 +168,18 @@ test('what was written while the last memo was stored outlasts the editor', asyn
   await expect.poll(async () => (await stored()).at(-1)).toBe('<p>sent</p>')
   await expect.poll(() => page.evaluate(() => localStorage.getItem('draft:new'))).toBe('<p>rest</p>')
 })
+
+test('the tag that a new memo begins with is no draft by itself', async () => {
+  const draft = () => page.evaluate(() => localStorage.getItem('draft:new'))
+  await page.evaluate(() => {
+    localStorage.removeItem('draft:new')
+    location.hash = '#/mine?tag=idea'
+  })
+  await page.reload()
+  await expect.poll(() => editor().textContent()).toBe('#idea ')
+  await editor().click()
+  await page.keyboard.type('tea')
+  await expect.poll(draft).toBe('<p>#idea tea</p>')
+  for (const _ of 'tea') await page.keyboard.press('Backspace')
+  await expect.poll(draft).toBeNull()
+})

@@ -27,7 +27,7 @@ export function useTagPrefill(editor: () => KoEditorMethods | null) {
     const next = withChosenTag(html, root.chosenTag)
     if (next === (html === EMPTY ? '' : html)) return
     const wasFocused = engine.isFocused
-    engine.commands.setContent(next, { parseOptions: { preserveWhitespace: 'full' } })
+    editor()?.prefill(next)
     engine.commands.setTextSelection(engine.state.doc.content.size)
     if (!wasFocused) engine.view.dom.blur()
   }
