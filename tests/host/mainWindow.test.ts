@@ -1,10 +1,11 @@
-/** What a user does with the window of the real client, on a desktop whose panel has no place for icons. */
+/** What a user does with the window of the real client. Unless a test starts a panel, its icon has no place. */
 import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { projectFolder } from '../support/build'
 import { startDesktop, type TestDesktop } from '../support/desktop'
+import { startPanel } from '../support/panel'
 import { run, until } from '../support/processes'
 
 let desktop: TestDesktop
@@ -31,6 +32,7 @@ afterAll(async () => {
 
 test('with settings that are no JSON the client starts, and keeps what the file held', async () => {
   await until('the main window', isShown)
+  await until('the loader to leave', async () => (await desktop.ask('windows', null)).length === 1)
   expect(await readFile(`${settingsFile()}.bad`, 'utf8')).toBe('not the settings {')
 })
 
@@ -106,6 +108,32 @@ test('place and size survive a quit and a new start, and so does what the page d
   expect(await restarted.run(() => localStorage.getItem('heard-last'))).toBe('the window is left')
 })
 
+test('with a place for its icon the client hides when closed, and icon and menu bring it back', async () => {
+  const panel = await startPanel(desktop.display)
+  const page = await desktop.page()
+  await page.tellHost('trayFeatureChange', 'openApp')
+  await page.tellHost('appUser', { id: 1, name: 'Ana', language: 'en' })
+  await panel.icon
+  const close = async () => {
+    // The window manager learns of a window a moment after the client has shown it.
+    await until('the window on the desktop', async () =>
+      (await desktop.display.command('wmctrl', '-x', '-l')).includes('kovra'),
+    )
+    await desktop.display.command('wmctrl', '-x', '-c', 'kovra')
+    await until('the window to hide', async () => !(await mainState()).isVisible)
+  }
+  await close()
+  await panel.click()
+  await until('the window to come back', isShown)
+
+  await close()
+  expect(await panel.menu()).toContain('Quit')
+  await panel.choose('Open kovra')
+  await until('the focus', async () => (await mainState()).isFocused)
+  panel.stop()
+})
+
+// The last one: the driver of the pages does not survive it.
 test('a page process that dies comes back by itself', async () => {
   const rendered = async () =>
     (await readFile(join(folder, 'log', 'main-message.log'), 'utf8')).split('page-view painted').length
