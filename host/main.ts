@@ -1,12 +1,12 @@
 /** The process that opens the client: once for each user, and into the recovery after failed starts. */
 import { join } from 'node:path'
 import { AppManager } from './app/appManager'
-import { nodeProgram } from './app/program'
+import { NO_WINDOWS_EXIT_CODE, nodeProgram } from './app/program'
 import { takeInstance, type Instance } from './app/singleInstance'
 import { readConfiguration } from './configuration'
 import { folderNames } from './folders'
 import { logFolderOf, startLogging } from './log/logging'
-import { openLinuxDesktop } from './platform/linux'
+import { NoDisplay, openLinuxDesktop } from './platform/linux'
 import { BootRecovery } from './recovery/bootState'
 import { bootErrorLog } from './recovery/errorLog'
 import { offerNormalStart, startRecovery } from './recovery/recoveryMode'
@@ -52,6 +52,10 @@ async function startClient(): Promise<void> {
 async function openRecovery(): Promise<void> {
   process.on('uncaughtException', logBootError)
   const desktop = await openLinuxDesktop({ folders: null })
+  desktop.onLost((reason) => {
+    logBootError(new Error(`The desktop program ended: ${reason}`))
+    program.exit(1)
+  })
   const options = { desktop, configuration, boot, program, logBootError }
   try {
     const window = startRecovery(options)
@@ -65,6 +69,11 @@ async function openRecovery(): Promise<void> {
 try {
   await (boot.beginStart() === 'recovery' ? openRecovery() : startClient())
 } catch (error) {
+  if (error instanceof NoDisplay) {
+    boot.forgetStart()
+    console.error(error.message)
+    process.exit(NO_WINDOWS_EXIT_CODE)
+  }
   logBootError(error)
   console.error(error)
   process.exit(1)

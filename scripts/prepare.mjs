@@ -7,6 +7,14 @@ import { fileURLToPath } from 'node:url'
 
 export const projectFolder = dirname(dirname(fileURLToPath(import.meta.url)))
 
+const [major, minor] = process.versions.node.split('.').map(Number)
+if (major < 20 || (major === 20 && minor < 19)) {
+  console.error(
+    `kovra needs Node.js 20.19 or newer. This is ${process.version}: https://nodejs.org has newer ones.`,
+  )
+  process.exit(1)
+}
+
 /** What the client's windows need, by the Debian package that brings it and a file that proves it is there. */
 const DESKTOP_PACKAGES = {
   gjs: '/usr/bin/gjs',

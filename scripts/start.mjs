@@ -6,12 +6,16 @@ import { ended, endWithNpm, listeningAddress, startProgram } from './programs.mj
 
 /** The client ends so when it wants to be started again. */
 const RESTART_CODE = 75
+/** … and so when it finds no display. */
+const NO_WINDOWS_CODE = 69
+/** A client that so often wants to be started again within a minute would never stop. */
+const MOST_QUICK_RESTARTS = 5
 
 endWithNpm()
 installNodePackages()
 const hasDisplay = Boolean(process.env.DISPLAY || process.env.WAYLAND_DISPLAY)
 const opensWindows = hasDisplay && installSystemPackages()
-await build(['web', 'service', ...(opensWindows ? ['host', 'shell', 'bridge'] : ['pageServer'])])
+await build(['web', 'service', ...(opensWindows ? ['host', 'shell', 'bridge'] : [])])
 
 const running = new Set()
 const start = (...program) => {
@@ -29,14 +33,17 @@ for (const signal of ['SIGINT', 'SIGTERM'])
 
 const service = start('service')
 const serviceAddress = await listeningAddress(service)
-const code = opensWindows ? await showClient() : await servePages()
+const code = (opensWindows ? await showClient() : null) ?? (await servePages())
 // The service may belong to an earlier start, which ends it.
 service.kill('SIGTERM')
 await ended(service)
 process.exit(code)
 
+/** Answers the code with which the client has ended, or null where it can't open windows. */
 async function showClient() {
+  const starts = []
   for (;;) {
+    starts.push(Date.now())
     const client = start('host', process.argv.slice(2), {
       KOVRA_SERVICE: serviceAddress,
       KOVRA_RESTARTS: '1',
@@ -44,14 +51,21 @@ async function showClient() {
     // The host's log also lies in its data folder. Here it would bury the account to try.
     client.stdout.resume()
     const code = await ended(client)
-    if (code !== RESTART_CODE || isStopping) return code ?? 1
+    if (isStopping) return code ?? 1
+    if (code === NO_WINDOWS_CODE && starts.length === 1) return null
+    if (code !== RESTART_CODE) return code ?? 1
+    if (Date.now() - starts.at(-MOST_QUICK_RESTARTS) < 60_000) {
+      console.error('kovra has ended again and again. Your memos are safe. Please start it once more later.')
+      return 1
+    }
   }
 }
 
 async function servePages() {
+  await build(['pageServer'])
   const pages = start('pageServer', ['--service', serviceAddress])
   const address = await listeningAddress(pages)
-  const reason = hasDisplay ? 'Until they are there,' : 'There is no display here:'
+  const reason = hasDisplay && !opensWindows ? 'Until they are there,' : 'There is no display here:'
   console.log(`${reason} open the client in a browser:\n\n  ${address}\n`)
   return (await ended(pages)) ?? 1
 }

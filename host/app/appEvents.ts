@@ -17,12 +17,7 @@ const log = new EnhancedLogger('app')
 
 /** A desktop program that hangs must not keep the client from ending. */
 const LONGEST_QUIT = 5_000
-/** A desktop program that ran this long and then died is worth another start. */
-const GOOD_RUN = 60_000
-
 export class AppEvents {
-  private readonly startedAt = Date.now()
-
   constructor(
     private readonly app: AppManager,
     private readonly program: Program,
@@ -30,10 +25,11 @@ export class AppEvents {
     const { desktop } = app
     desktop.onActivate(() => this.activate())
     desktop.onLink((link) => this.openLinks([link]))
+    // The windows went with it. All that they held is in their databases; a start that fails again is counted.
     desktop.onLost((reason) => {
       log.error('The desktop program ended', reason)
-      if (Date.now() - this.startedAt < GOOD_RUN) this.program.exit(1)
-      else this.program.relaunch()
+      console.error(`The program that shows the windows has ended (${reason}). kovra starts again.`)
+      this.program.relaunch()
     })
   }
 

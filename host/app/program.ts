@@ -10,6 +10,9 @@ export interface Program {
 /** Tells the program that started the client to start it again: it may have to keep a service running. */
 export const RESTART_EXIT_CODE = 75
 
+/** Tells it that no window can be opened here. */
+export const NO_WINDOWS_EXIT_CODE = 69
+
 export const nodeProgram = (release: () => void): Program => ({
   exit: (code) => process.exit(code),
   relaunch() {

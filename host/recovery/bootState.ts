@@ -103,6 +103,11 @@ export class BootRecovery {
     })
   }
 
+  /** This start neither failed nor succeeded. */
+  forgetStart(): void {
+    this.change({ pending: false })
+  }
+
   setRetryOnce(): boolean {
     return this.change({ retryOnce: true })
   }

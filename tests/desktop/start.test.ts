@@ -36,6 +36,12 @@ test('one command opens the client, with an account to try', async () => {
   await until('the window', async () => (await display.command('wmctrl', '-lx')).includes('kovra'))
   // The account is made once: its password is nowhere to be read again.
   expect(again.output()).not.toMatch(ACCOUNT)
+
+  const windowsProgram = async () =>
+    /^\S+ +\S+ (\d+) .*kovra$/m.exec(await display.command('wmctrl', '-lp'))?.[1]
+  const killed = await until('its process', windowsProgram)
+  process.kill(Number(killed), 'SIGKILL')
+  await until('the window to come back', async () => ![undefined, killed].includes(await windowsProgram()))
 })
 
 test('without a display the pages are there for a browser, and a second start finds them', async () => {

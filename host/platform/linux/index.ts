@@ -7,7 +7,7 @@ import { gtkAccelerator } from './accelerators'
 import { openLinksWith, setStartsAtLogin, startsAtLogin } from './desktopEntries'
 import type { Handlers } from './link'
 import { MenuBook } from './menuBook'
-import type { HostMessages } from './protocol'
+import { NO_DISPLAY_EXIT_CODE, type HostMessages } from './protocol'
 import { SchemeAnswers } from './schemeAnswers'
 import { startShell } from './shellProcess'
 import { openTestChannel } from './testChannel'
@@ -30,6 +30,13 @@ interface DesktopEvents {
   tray: boolean
   picture: string
   lost: string
+}
+
+/** Nothing is wrong with the client: a later start may find a display. */
+export class NoDisplay extends Error {
+  constructor() {
+    super(`The display ${process.env.DISPLAY || process.env.WAYLAND_DISPLAY || ''} does not answer.`)
+  }
 }
 
 /** Settles when windows can be made. Start it early, and do other things meanwhile. */
@@ -91,7 +98,10 @@ export async function openLinuxDesktop({ folders }: DesktopOptions): Promise<Des
     },
     handlers,
   )
-  const failed = ended.then((reason) => Promise.reject(new Error(`The desktop did not start: ${reason}`)))
+  const failed = ended.then((reason) => {
+    if (reason === `exit code ${NO_DISPLAY_EXIT_CODE}`) throw new NoDisplay()
+    throw new Error(`The desktop did not start: ${reason}`)
+  })
   await Promise.race([ready, failed])
   void ended.then((reason) => {
     if (!isQuitting) listeners.tell('lost', reason)

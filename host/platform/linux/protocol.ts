@@ -15,6 +15,9 @@ import type {
 } from '../desktop'
 import type { WindowChange } from '../windowChange'
 
+/** The desktop program ends so when there is no display that it could open windows on. */
+export const NO_DISPLAY_EXIT_CODE = 69
+
 interface Told<Payload> {
   payload: Payload
   answer: void

@@ -10,7 +10,7 @@ export type Shell = Link<ShellMessages, HostMessages>
 
 export interface ShellProcess {
   shell: Shell
-  /** Settles when the program has ended, with the reason. */
+  /** Settles when the program has ended, with the reason: "SIGKILL", "exit code 1". */
   ended: Promise<string>
 }
 

@@ -4,7 +4,7 @@ import Gtk from 'gi://Gtk?version=3.0'
 import WebKit2 from 'gi://WebKit2?version=4.1'
 import System from 'system'
 import { type Handlers, Link } from '../link'
-import type { HostMessages, ShellMessages, ShellSetup } from '../protocol'
+import { NO_DISPLAY_EXIT_CODE, type HostMessages, type ShellMessages, type ShellSetup } from '../protocol'
 import { dialogHandlers } from './dialogs'
 import { offerDownloads } from './downloads'
 import type { Host } from './host'
@@ -22,7 +22,7 @@ const THEME_WAIT_MS = 150
 
 // Names the windows for the desktop; must come before GTK starts.
 GLib.set_prgname('kovra')
-Gtk.init(null)
+if (!Gtk.init_check(null)[0]) System.exit(NO_DISPLAY_EXIT_CODE)
 
 const setup = JSON.parse(System.programArgs[0]!) as ShellSetup
 const handlers = {} as Handlers<ShellMessages>
