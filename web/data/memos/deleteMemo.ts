@@ -2,10 +2,11 @@ import { today, todayLong } from '@common/dates'
 import type { DataContext } from '../context'
 import { orElse } from '../orElse'
 import { isLive, isLocalSlug, type MemoRecord } from '../records'
+import { rowsWith } from '../rowsWith'
 import { announceMemos } from './announce'
 import { findMemo } from './editMemo'
-import { actionsOf, keepCreate, queueAction, takeBack } from './queue'
-import { changeMemos, storeMemo } from './storeMemos'
+import { keepCreate, queueActions, takeAllBack } from './queue'
+import { changeMemos, storeMemos } from './storeMemos'
 
 type Named = Pick<MemoRecord, 'slug'> & Partial<MemoRecord>
 
@@ -21,7 +22,7 @@ export async function deleteMemo(
     const deleted = await changeMemos(context, async () => {
       const memo = await findMemo(context, null, slug)
       if (!memo) return null
-      if (isLive(memo)) await moveToBin(context, memo)
+      if (isLive(memo)) await moveToBin(context, [memo])
       return memo
     })
     if (!deleted) {
@@ -38,50 +39,61 @@ export async function deleteMemo(
   }
 }
 
-/** `deleteMemo` for callers that are inside a change already. */
-export async function moveToBin(context: DataContext, memo: MemoRecord): Promise<void> {
+/** `deleteMemo` for callers that are inside a change already, and for many memos at once. */
+export async function moveToBin(context: DataContext, memos: readonly MemoRecord[]): Promise<void> {
   const now = context.services.environment.clock.now()
-  Object.assign(memo, { deleted_at: today(now), deleted_at_long: todayLong(now), pin: 0 })
-  await storeMemo(context, memo)
-  await queueDelete(context, memo)
+  for (const memo of memos)
+    Object.assign(memo, { deleted_at: today(now), deleted_at_long: todayLong(now), pin: 0 })
+  await storeMemos(context, memos)
+
+  await takeAllBack(context, slugsOf(memos), 'restore', 'pin', 'unpin')
+  const [local, known] = parted(memos)
+  await queueActions(context, 'delete', known, creationOf)
+  // A create under way may arrive. It stays queued until its answer says what to delete.
+  const waiting = await rowsWith(context.database.memo_actions, 'slug', slugsOf(local))
+  const underWay = new Set(waiting.filter(({ sent_at }) => sent_at).map(({ slug }) => slug))
+  const unsent = slugsOf(local).filter((slug) => !underWay.has(slug))
+  await takeAllBack(context, unsent, 'create')
 }
 
-async function queueDelete(context: DataContext, memo: MemoRecord): Promise<void> {
-  await takeBack(context, memo.slug, 'restore', 'pin', 'unpin')
-  if (!isLocalSlug(memo.slug)) {
-    await queueAction(context, 'delete', memo, { created_at: memo.created_at_long })
-    return
-  }
-  // A create under way may arrive. It stays queued until its answer says what to delete.
-  const isUnderWay = (await actionsOf(context, memo.slug)).some(({ sent_at }) => sent_at)
-  if (!isUnderWay) await takeBack(context, memo.slug, 'create')
-}
+const slugsOf = (memos: readonly MemoRecord[]) => memos.map(({ slug }) => slug)
+const creationOf = (memo: MemoRecord) => ({ created_at: memo.created_at_long })
+
+/** Those that only this device knows, and the others. */
+const parted = (memos: readonly MemoRecord[]): [MemoRecord[], MemoRecord[]] => [
+  memos.filter(({ slug }) => isLocalSlug(slug)),
+  memos.filter(({ slug }) => !isLocalSlug(slug)),
+]
 
 /** Takes a memo out of the recycle bin. False when there is none, or when it could not be stored. */
-export async function restoreMemo(context: DataContext, { slug }: Named): Promise<boolean> {
-  const restored = await orElse(context, 'Restore memo failed:', null, () => takeOutOfBin(context, slug))
-  if (!restored) return false
-  const { deletedSlugs } = context.state
-  context.state.deletedSlugs = deletedSlugs.filter((deleted) => deleted !== restored.slug && deleted !== slug)
+export const restoreMemo = (context: DataContext, { slug }: Named): Promise<boolean> =>
+  restoreMemos(context, [slug])
+
+/** Takes memos out of the recycle bin, all of them or none. False when there is none. */
+export async function restoreMemos(context: DataContext, slugs: readonly string[]): Promise<boolean> {
+  const restored = await orElse(context, 'Restore memo failed:', [], () => takeOutOfBin(context, slugs))
+  if (!restored.length) return false
+  const names = new Set([...slugs, ...slugsOf(restored)])
+  context.state.deletedSlugs = context.state.deletedSlugs.filter((slug) => !names.has(slug))
   context.requestSync()
   return true
 }
 
-function takeOutOfBin(context: DataContext, slug: string): Promise<MemoRecord | null> {
+function takeOutOfBin(context: DataContext, slugs: readonly string[]): Promise<MemoRecord[]> {
   return changeMemos(context, async () => {
-    const memo = await findMemo(context, null, slug)
-    if (!memo) return null
-    if (isLive(memo)) return memo
-    if (isLocalSlug(memo.slug)) {
-      await storeMemo(context, revived(memo))
-      await keepCreate(context, memo)
-    } else if (await takeBack(context, memo.slug, 'delete')) await storeMemo(context, revived(memo))
-    // The service has the deletion. The memo leaves the bin when the service has restored it.
-    else {
-      await takeBack(context, memo.slug, 'restore')
-      await queueAction(context, 'restore', memo, { created_at: memo.created_at_long })
-    }
-    return memo
+    const named = await Promise.all(slugs.map((slug) => findMemo(context, null, slug)))
+    // Two of the slugs may name one memo: what was deleted twice, or got its slug from the service since.
+    const bySlug = new Map(named.filter((memo) => memo !== undefined).map((memo) => [memo.slug, memo]))
+    const found = [...bySlug.values()]
+    const [local, known] = parted(found.filter((memo) => !isLive(memo)))
+    const unsent = await takeAllBack(context, slugsOf(known), 'delete')
+    await storeMemos(context, [...local, ...known.filter(({ slug }) => unsent.has(slug))].map(revived))
+    for (const memo of local) await keepCreate(context, memo)
+    // The service has these deletions. The memos leave the bin when the service has restored them.
+    const sent = known.filter(({ slug }) => !unsent.has(slug))
+    await takeAllBack(context, slugsOf(sent), 'restore')
+    await queueActions(context, 'restore', sent, creationOf)
+    return found
   })
 }
 

@@ -2,11 +2,11 @@ import { daysAgo, daysAgoLong } from '@common/dates'
 import type { DataContext } from '../context'
 import { binnedMemos } from '../queries/recycleBin'
 import { isLocalSlug, type MemoRecord } from '../records'
+import { deleteRowsWith } from '../rowsWith'
 import { announceNeighbours } from './deleteMemo'
 import { findMemo } from './editMemo'
-import { setKnownVersion } from './knownVersions'
-import { queueAction, takeBack } from './queue'
-import { changeMemos, storeMemo } from './storeMemos'
+import { queueActions, takeAllBack } from './queue'
+import { changeMemos, storeMemos } from './storeMemos'
 
 /** A purged memo keeps its row, as one that left the bin a day ago: a later pull must not bring it back. */
 const PURGED_DAYS = 31
@@ -16,15 +16,21 @@ export const purgedAt = (now: number) => ({
   deleted_at_long: daysAgoLong(PURGED_DAYS, now),
 })
 
-async function purge(context: DataContext, memo: MemoRecord): Promise<void> {
-  const { deleted_at, deleted_at_long } = purgedAt(context.services.environment.clock.now())
-  await storeMemo(context, { ...memo, deleted_at, deleted_at_long, pin: 0 })
-  // Nothing else of it needs to reach the service: an edit would bring the memo back into the bin.
-  await takeBack(context, memo.slug, 'edit', 'edit_created_at', 'delete', 'restore')
-  await setKnownVersion(context.database, memo.slug, null)
-  await context.database.history.where('slug').equals(memo.slug).delete()
+async function purge(context: DataContext, memos: readonly MemoRecord[]): Promise<void> {
+  const { database, services } = context
+  const { deleted_at, deleted_at_long } = purgedAt(services.environment.clock.now())
+  await storeMemos(
+    context,
+    memos.map((memo) => ({ ...memo, deleted_at, deleted_at_long, pin: 0 })),
+  )
+  // Nothing else of them needs to reach the service: an edit would bring a memo back into the bin.
+  const slugs = memos.map(({ slug }) => slug)
+  await takeAllBack(context, slugs, 'edit', 'edit_created_at', 'delete', 'restore')
+  await deleteRowsWith(database.memo_content_histories, 'slug', slugs)
+  await deleteRowsWith(database.history, 'slug', slugs)
   // The service never had the others.
-  if (!isLocalSlug(memo.slug)) await queueAction(context, 'force_delete', memo, { deleted_at })
+  const known = memos.filter(({ slug }) => !isLocalSlug(slug))
+  await queueActions(context, 'force_delete', known, () => ({ deleted_at }))
 }
 
 /** Empties the recycle bin for good, but for memos on their way out of it. False while offline. */
@@ -33,8 +39,11 @@ export async function clearRecycle(context: DataContext): Promise<boolean> {
   await changeMemos(context, async () => {
     const actions = await context.database.memo_actions.toArray()
     const returning = new Set(actions.filter(({ action }) => action === 'restore').map(({ slug }) => slug))
-    for (const memo of await binnedMemos(context).toArray())
-      if (!returning.has(memo.slug)) await purge(context, memo)
+    const binned = await binnedMemos(context).toArray()
+    await purge(
+      context,
+      binned.filter(({ slug }) => !returning.has(slug)),
+    )
   })
   context.requestSync()
   return true
@@ -48,7 +57,7 @@ export async function forceDeleteMemo(
   if (context.state.isOffline) return false
   const purged = await changeMemos(context, async () => {
     const memo = await findMemo(context, null, slug)
-    if (memo) await purge(context, memo)
+    if (memo) await purge(context, [memo])
     return memo
   })
   if (!purged) return false

@@ -2,6 +2,7 @@
 import { todayLong } from '@common/dates'
 import type { DataContext } from '../context'
 import { attachmentsOf, collectRemoteFileIds } from '../files/fileLists'
+import { rowsWith } from '../rowsWith'
 import { isLive, type MemoAction, type MemoActionKind, type MemoRecord, type TagAction } from '../records'
 
 /** Refusals after which the service will not change its mind. */
@@ -11,19 +12,30 @@ export const actionsOf = ({ database }: DataContext, slug: string): Promise<Memo
   database.memo_actions.where('slug').equals(slug).toArray()
 
 /** Queues a change of a memo. What is sent is read from the memo when its turn comes. */
-export async function queueAction(
-  { database, services }: DataContext,
+export const queueAction = (
+  context: DataContext,
   action: MemoActionKind,
   memo: MemoRecord,
   details: Partial<MemoAction> = {},
+): Promise<void> => queueActions(context, action, [memo], () => details)
+
+/** Queues the same change of many memos. */
+export async function queueActions(
+  { database, services }: DataContext,
+  action: MemoActionKind,
+  memos: readonly MemoRecord[],
+  detailsOf: (memo: MemoRecord) => Partial<MemoAction>,
 ): Promise<void> {
-  await database.memo_actions.add({
-    action,
-    slug: memo.slug,
-    content: memo.content,
-    action_date: todayLong(services.environment.clock.now()),
-    ...details,
-  })
+  const action_date = todayLong(services.environment.clock.now())
+  await database.memo_actions.bulkAdd(
+    memos.map((memo) => ({
+      action,
+      slug: memo.slug,
+      content: memo.content,
+      action_date,
+      ...detailsOf(memo),
+    })),
+  )
 }
 
 const writtenFields = (memo: MemoRecord): Partial<MemoAction> => ({
@@ -37,34 +49,15 @@ export const queueCreate = (context: DataContext, memo: MemoRecord, details: Par
   queueAction(context, 'create', memo, { ...writtenFields(memo), ...details })
 
 /** Queues many new memos, dated by their own time: they were written long ago. */
-export async function queueCreates({ database }: DataContext, memos: readonly MemoRecord[]): Promise<void> {
-  await database.memo_actions.bulkAdd(
-    memos.map((memo) => ({
-      action: 'create' as const,
-      slug: memo.slug,
-      content: memo.content,
-      action_date: memo.created_at_long,
-      ...writtenFields(memo),
-    })),
-  )
-}
+export const queueCreates = (context: DataContext, memos: readonly MemoRecord[]): Promise<void> =>
+  queueActions(context, 'create', memos, (memo) => ({
+    action_date: memo.created_at_long,
+    ...writtenFields(memo),
+  }))
 
 /** Queues edits of many memos that have nothing queued. */
-export async function queueFirstEdits(
-  { database, services }: DataContext,
-  memos: readonly MemoRecord[],
-): Promise<void> {
-  const action_date = todayLong(services.environment.clock.now())
-  await database.memo_actions.bulkAdd(
-    memos.map((memo) => ({
-      action: 'edit' as const,
-      slug: memo.slug,
-      content: memo.content,
-      action_date,
-      ...writtenFields(memo),
-    })),
-  )
-}
+export const queueFirstEdits = (context: DataContext, memos: readonly MemoRecord[]): Promise<void> =>
+  queueActions(context, 'edit', memos, writtenFields)
 
 /** A new memo has one create, which says what will be sent. One that is under way says what was. */
 export async function keepCreate(context: DataContext, memo: MemoRecord): Promise<void> {
@@ -90,14 +83,24 @@ export async function queueEdit(context: DataContext, memo: MemoRecord, pin?: nu
  * Takes queued changes back. Answers true when the service can't have any of them, so that all is as if they
  * had never been made; a change that was under way may have arrived, and its opposite must follow it.
  */
-export async function takeBack(
+export const takeBack = async (
   context: DataContext,
   slug: string,
   ...kinds: MemoActionKind[]
-): Promise<boolean> {
-  const actions = (await actionsOf(context, slug)).filter(({ action }) => kinds.includes(action))
-  await context.database.memo_actions.bulkDelete(actions.map(({ id }) => id!))
-  return actions.length > 0 && actions.every(({ sent_at }) => !sent_at)
+): Promise<boolean> => (await takeAllBack(context, [slug], ...kinds)).has(slug)
+
+/** `takeBack` for many memos. Answers the slugs of those for which it would be true. */
+export async function takeAllBack(
+  { database }: DataContext,
+  slugs: readonly string[],
+  ...kinds: MemoActionKind[]
+): Promise<Set<string>> {
+  const waiting = await rowsWith(database.memo_actions, 'slug', slugs)
+  const actions = waiting.filter(({ action }) => kinds.includes(action))
+  await database.memo_actions.bulkDelete(actions.map(({ id }) => id!))
+  const taken = new Set(actions.map(({ slug }) => slug))
+  for (const { slug, sent_at } of actions) if (sent_at) taken.delete(slug)
+  return taken
 }
 
 /** All changes that wait, those of tags first. */

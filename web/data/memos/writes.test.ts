@@ -47,6 +47,20 @@ test('changes of a memo that the service has are queued once, and taken back by 
   expect(await queue()).toBe('edit third')
 })
 
+test('memos deleted and brought back together fare as each would alone', async () => {
+  await database.memos.bulkAdd([memo('unsent #t', { slug: 'a' }), memo('sent #t', { slug: 'b' })])
+  await write('new #t')
+  await DBUtil.deleteMemosOfTag('t')
+  expect(await queue()).toBe('delete unsent #t, delete sent #t')
+  // The service has this deletion, and the page deletes the memo once more.
+  await database.memo_actions.where('slug').equals('b').delete()
+  await DBUtil.deleteMemo({ slug: 'b' })
+  await DBUtil.undoDeleteMemo()
+  expect(await queue()).toBe('create new #t, restore sent #t')
+  const binned = (await database.memos.toArray()).filter(({ deleted_at }) => deleted_at)
+  expect(binned.map(({ slug }) => slug)).toEqual(['b'])
+})
+
 test('an editor that was open while another text came replaces it only where it saw it', async () => {
   await database.memos.add(memo('theirs', { slug: 'a' }))
   const edited = await DBUtil.editMemo({ slug: 'a', content: 'ours', original: 'first' })

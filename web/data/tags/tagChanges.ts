@@ -3,7 +3,7 @@
  * its memos are one change: they are stored together or not at all.
  */
 import type { DataContext } from '../context'
-import { moveToBin, restoreMemo } from '../memos/deleteMemo'
+import { moveToBin, restoreMemos } from '../memos/deleteMemo'
 import { rewriteMemos } from '../memos/rewriteMemos'
 import { changeMemos } from '../memos/storeMemos'
 import { isLive, isLocal, localId, type MemoRecord, type TagAction, type TagInfo } from '../records'
@@ -131,7 +131,7 @@ export async function deleteMemosOfTag(context: DataContext, path: string): Prom
   let deleted: string[] = []
   let unpinned = ''
   const isDone = await changeTaggedMemos(context, path, async (tagged) => {
-    for (const memo of tagged) await moveToBin(context, memo)
+    await moveToBin(context, tagged)
     deleted = tagged.map(({ slug }) => slug)
     const info = (await rowsWith(context.database.tagInfos, 'name', bothForms(path)))[0]
     if (!deleted.length || !info?.pin) return
@@ -159,7 +159,7 @@ export async function undoDeleteMemo(context: DataContext): Promise<boolean> {
   const { database, state } = context
   const { deletedSlugs, deletedPinnedTag } = state
   // A copy: what is deleted meanwhile joins the list, and stays deleted.
-  for (const slug of [...deletedSlugs]) await restoreMemo(context, { slug })
+  await restoreMemos(context, [...deletedSlugs])
   if (deletedPinnedTag) {
     await database.transaction('rw', database.tagInfos, database.tag_actions, async () => {
       const { id, name } = await changeInfo(context, deletedPinnedTag, { pin: 1 })
