@@ -97,8 +97,9 @@ export function useDraft({ key = '', isNewMemo, text, files }: Draft) {
 
     /** Looks for what an earlier editor left in the database. */
     restore(show: (kept: KeptDraft) => void) {
+      if (!key) return
       // An edit that was discarded left its files behind.
-      if (!key || (!isNewMemo && pageStorage.get(key) === null)) return
+      if (!isNewMemo && pageStorage.get(key) === null) return void saveFiles(() => [])
       restored = DBUtil.getDraft(key).then((draft) => {
         const id = pageStorage.get(idKey)
         if (draft) show({ files: draft.files, isStored: !!id && id === draft.storedId })
