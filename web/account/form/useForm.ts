@@ -1,4 +1,5 @@
-import { onMounted, onUnmounted, shallowReactive } from 'vue'
+import { onMounted, onUnmounted, shallowReactive, watch } from 'vue'
+import { useI18n } from 'vue-i18n'
 
 /** After that long the user hears that the answer still has to come. */
 const SLOW_AFTER_MS = 4000
@@ -30,6 +31,8 @@ export function useForm<Field extends string>() {
       if (state.problem && (target as HTMLInputElement).name === state.problem.field) state.problem = null
     },
   })
+  // What was said stays in the language in which it was said.
+  watch(useI18n().locale, () => (state.problem = null))
   let slowTimer: ReturnType<typeof setTimeout> | undefined
   onMounted(() => element?.querySelector('input')?.focus())
   onUnmounted(() => clearTimeout(slowTimer))
