@@ -52,13 +52,13 @@ const given = () => page.run(() => document.body.dataset.given)
 test('the menu under the pointer fits what is there', async () => {
   const menuAt = async (x: number, y: number) => {
     await point(x, y)
-    await onDesktop('xdotool', 'click', '3')
-    const labels = await expect
-      .poll(() => desktop.ask('menu', 'popup').catch(() => null))
-      .not.toBeNull()
-      .then(() => desktop.ask('menu', 'popup'))
+    const shown = () => desktop.ask('menu', 'popup').catch(() => null)
+    // A click may come before the window takes any.
+    const clickUntilShown = async () => (await shown()) ?? void (await onDesktop('xdotool', 'click', '3'))
+    await expect.poll(clickUntilShown, { interval: 500 }).toBeDefined()
+    const labels = await shown()
     await onDesktop('xdotool', 'key', 'Escape')
-    await expect.poll(() => desktop.ask('menu', 'popup').catch(() => null)).toBeNull()
+    await expect.poll(shown).toBeNull()
     return labels
   }
   expect(await menuAt(50, 50)).toEqual(['剪切', '复制', '粘贴'])
