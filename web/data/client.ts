@@ -59,6 +59,7 @@ export function createDataLayer(services: Services): DataLayer {
   const database = new LocalDatabase(environment.database)
   const state: DataState = {
     isSyncing: false,
+    isPulling: false,
     get isOffline() {
       return !networkManager.isOnline
     },

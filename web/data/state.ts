@@ -5,6 +5,8 @@ import type { MemoFile } from './records'
 export interface DataState {
   /** A sync runs in this page. */
   isSyncing: boolean
+  /** A sync brings memos just now. Those still to come would keep the old name of a tag: none can change. */
+  isPulling: boolean
   /** The page is offline: no sync starts. */
   readonly isOffline: boolean
   /** The database is being filled from the service for the first time. */

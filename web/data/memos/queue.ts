@@ -55,7 +55,7 @@ export const queueCreates = (context: DataContext, memos: readonly MemoRecord[])
     ...writtenFields(memo),
   }))
 
-/** Queues edits of many memos that have nothing queued. */
+/** Queues edits of many memos that have no edit queued. */
 export const queueFirstEdits = (context: DataContext, memos: readonly MemoRecord[]): Promise<void> =>
   queueActions(context, 'edit', memos, writtenFields)
 

@@ -1,7 +1,7 @@
 import { today, todayLong } from '@common/dates'
 import { applyTags } from '@common/memos/tagRule'
 import type { DataContext } from '../context'
-import { isLocalSlug, type MemoRecord } from '../records'
+import { isLocalSlug, type MemoAction, type MemoRecord } from '../records'
 import { applyEdit } from './editMemo'
 import { addKnownVersions } from './knownVersions'
 import { queueFirstEdits } from './queue'
@@ -9,21 +9,24 @@ import { queueFirstEdits } from './queue'
 /**
  * Changes the texts of many memos, but neither their links nor their attachments. Call it inside a change.
  *
- * Most memos agree with the service and have nothing queued. They are written together: one by one,
- * thousands would take minutes.
+ * Memos are written together: one by one, thousands would take minutes. Only those go alone that are new, or
+ * have more waiting than an edit.
  */
 export async function rewriteMemos(
   context: DataContext,
   memos: readonly MemoRecord[],
   rewrite: (content: string) => string,
 ): Promise<void> {
-  const { database, services } = context
-  const now = services.environment.clock.now()
-  const waiting = [
-    ...(await database.memo_actions.toArray()),
-    ...(await database.memo_content_histories.toArray()),
-  ]
-  const busy = new Set(waiting.map(({ slug }) => slug))
+  const { memo_actions, memo_content_histories, memos: table } = context.database
+  const now = context.services.environment.clock.now()
+  const known = new Set((await memo_content_histories.toArray()).map(({ slug }) => slug))
+  const edits = new Map<string, MemoAction>()
+  const busy = new Set<string>()
+  for (const action of await memo_actions.toArray()) {
+    const isPlainEdit = action.action === 'edit' && action.pin === undefined && !edits.has(action.slug)
+    if (isPlainEdit) edits.set(action.slug, action)
+    else busy.add(action.slug)
+  }
 
   const before: MemoRecord[] = []
   const after: MemoRecord[] = []
@@ -44,7 +47,12 @@ export async function rewriteMemos(
     before.push(memo)
     after.push(rewritten)
   }
-  await addKnownVersions(database, before)
-  await database.memos.bulkPut(after)
+  await addKnownVersions(
+    context.database,
+    before.filter(({ slug }) => !known.has(slug)),
+  )
+  await table.bulkPut(after)
+  // A new edit takes the place of one that waits, or is on its way.
+  await memo_actions.bulkDelete(after.flatMap(({ slug }) => edits.get(slug)?.id ?? []))
   await queueFirstEdits(context, after)
 }

@@ -97,6 +97,7 @@ export function createSync(context: DataContext, ready: () => Promise<void>): Sy
       running = null
       state.isSyncing = false
       state.isInit = false
+      state.isPulling = false
       planRetry(hasFailed && !controller.signal.aborted)
       if (isWantedAgain && !hasFailed) sync(notifiesLists)
     }

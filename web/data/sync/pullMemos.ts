@@ -23,6 +23,7 @@ export async function pullMemos(run: SyncRun): Promise<void> {
   const { context } = run
   const { state, services } = context
   const { ApiClient, environment } = services
+  state.isPulling = true
   const reached = await readCursor(context, MEMO_CURSOR)
   state.isInit = !!reached.isFirstLoad
   const present = state.isInit ? await listFewSlugs(context) : null
@@ -85,6 +86,7 @@ export async function pullMemos(run: SyncRun): Promise<void> {
     await storing
   }
   state.isInit = false
+  state.isPulling = false
 }
 
 const FEW = 2000

@@ -107,9 +107,9 @@ test('removing a tag leaves its sub-tags, and their memos untouched', async () =
   expect(await queue()).toEqual([['edit', 's0']])
 })
 
-test('while a sync runs, tags of memos are not changed', async () => {
+test('while a sync brings memos, their tags are not changed', async () => {
   const { DBUtil, context, live } = await open('<p>#a</p>')
-  context.state.isSyncing = true
+  context.state.isPulling = true
   expect(await DBUtil.renameTag('a', 'b')).toBe(false)
   expect(await live()).toEqual(['<p>#a</p>'])
 })

@@ -55,12 +55,12 @@ export async function changeTagIcon(
 }
 
 /**
- * Runs a change of a tag and its memos. While a sync runs nothing is changed and the answer is false: memos
- * that it still brings would keep the old tag.
+ * Runs a change of a tag and its memos. While a sync brings memos nothing is changed and the answer is false:
+ * those still to come would keep the old tag.
  */
 async function changeTaggedMemos(context: DataContext, path: string, change: TagChange): Promise<boolean> {
   const { services, state } = context
-  if (state.isSyncing) return false
+  if (state.isPulling) return false
   try {
     await changeMemos(context, async () => change(await taggedMemos(context, path)))
   } catch (error) {

@@ -18,9 +18,9 @@ export async function tellWhile<Result>(message: string, work: Promise<Result>):
   }
 }
 
-/** Tags cannot change while a sync runs. Most end in a moment; false when this one goes on and on. */
+/** Tags cannot change while a sync brings memos. Most are done in a moment; false when this one goes on and on. */
 export async function whenSyncRests(patience = 10_000): Promise<boolean> {
-  for (let waited = 0; DBUtil.isSyncing && waited < patience; waited += SYNC_POLL_MS)
+  for (let waited = 0; DBUtil.isPulling && waited < patience; waited += SYNC_POLL_MS)
     await new Promise((resolve) => setTimeout(resolve, SYNC_POLL_MS))
-  return !DBUtil.isSyncing
+  return !DBUtil.isPulling
 }

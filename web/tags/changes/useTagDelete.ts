@@ -30,7 +30,7 @@ export function useTagDelete() {
       whenSyncRests().then((isResting) => isResting && remove()),
     ).finally(() => (isDeleting.value = false))
     if (!isDone) {
-      const reason = DBUtil.isSyncing ? 'error_syncing' : 'error'
+      const reason = DBUtil.isPulling ? 'error_syncing' : 'error'
       useSnackbar().error(translate(`components.TagTree.delete_tag_messages.${reason}`))
       return false
     }

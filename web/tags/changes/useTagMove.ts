@@ -51,7 +51,7 @@ export function useTagMove() {
     const work = async () => (await whenSyncRests()) && DBUtil.renameTag(oldPath, newPath)
     const isDone = await tellWhile(text('messages.waiting'), work()).finally(() => (isMoving.value = false))
     if (!isDone) {
-      useSnackbar().error(text(DBUtil.isSyncing ? 'messages.reject' : 'delete_tag_messages.error'))
+      useSnackbar().error(text(DBUtil.isPulling ? 'messages.reject' : 'delete_tag_messages.error'))
       return false
     }
     await syncTagSortNames(oldPath, newPath)
