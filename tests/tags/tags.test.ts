@@ -66,6 +66,10 @@ test('open branches, pins and icons are there after a restart', async () => {
   await row('R&D', tree('置顶标签')).click()
   await page.getByText('weed').waitFor({ state: 'detached' })
   expect(await rows()).toEqual(['books，1', 'garden，2', 'R&D，1', '旅行，1', '日本，1'])
+
+  // Without its row among the pinned tags, it is marked among all tags.
+  await choose('R&D', '取消置顶')
+  await expect.poll(() => row('R&D').getAttribute('aria-selected')).toBe('true')
 })
 
 test('a renamed tag keeps what is below it, and a moved one can move back', async () => {

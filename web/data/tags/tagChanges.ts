@@ -68,8 +68,13 @@ async function changeTaggedMemos(context: DataContext, path: string, change: Tag
     return false
   }
   context.tell('memo-list-updated')
-  context.requestSync()
   return true
+}
+
+async function changeAndSync(context: DataContext, path: string, change: TagChange): Promise<boolean> {
+  const isDone = await changeTaggedMemos(context, path, change)
+  if (isDone) context.requestSync()
+  return isDone
 }
 
 async function taggedMemos({ database }: DataContext, path: string): Promise<MemoRecord[]> {
@@ -82,7 +87,7 @@ type TagChange = (tagged: MemoRecord[]) => Promise<void>
 
 /** Renames a tag and all below it, in every memo. */
 export const renameTag = (context: DataContext, oldPath: string, newPath: string): Promise<boolean> =>
-  changeTaggedMemos(context, oldPath, async (tagged) => {
+  changeAndSync(context, oldPath, async (tagged) => {
     const { escaped: name } = tagForms(oldPath)
     const { escaped: rename } = tagForms(newPath)
     await rewriteMemos(context, tagged, (content) => replaceTagNameInContent(content, name, rename))
@@ -125,7 +130,10 @@ export async function mergeTagAction(context: DataContext, action: TagAction): P
     .modify({ name: action.rename! })
 }
 
-/** Moves all memos of a tag to the recycle bin, those of its sub-tags too. `undoDeleteMemo` brings them back. */
+/**
+ * Moves all memos of a tag to the recycle bin, those of its sub-tags too. `undoDeleteMemo` brings them back: at
+ * once as long as no sync has told the service, so this starts none.
+ */
 export async function deleteMemosOfTag(context: DataContext, path: string): Promise<boolean> {
   const { state } = context
   let deleted: string[] = []
@@ -148,7 +156,7 @@ export async function deleteMemosOfTag(context: DataContext, path: string): Prom
 
 /** Takes a tag out of its memos. Those of its sub-tags stay as they are. */
 export const deleteMemosOnlyTag = (context: DataContext, path: string): Promise<boolean> =>
-  changeTaggedMemos(context, path, (tagged) =>
+  changeAndSync(context, path, (tagged) =>
     rewriteMemos(context, tagged, (content) =>
       replaceTagNameInContent(content, tagForms(path).escaped, null, { allowHierarchyContinuation: false }),
     ),

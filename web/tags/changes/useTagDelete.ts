@@ -59,6 +59,8 @@ export function useTagDelete() {
         message: translate('components.Memo.messages.deleted'),
         buttonText: translate('components.TagTree.delete_tag_messages.undo'),
         onButtonClick: () => void DBUtil.undoDeleteMemo(),
+        // Not before: memos that the service has deleted come back one by one.
+        onClose: () => void DBUtil.sync(),
       })
   }
 
