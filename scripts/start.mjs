@@ -25,19 +25,32 @@ const start = (...program) => {
   return child
 }
 let isStopping = false
-for (const signal of ['SIGINT', 'SIGTERM'])
-  process.on(signal, () => {
-    isStopping = true
-    for (const child of running) child.kill('SIGTERM')
-  })
+function stop() {
+  isStopping = true
+  for (const child of running) child.kill('SIGTERM')
+}
+for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, stop)
 
-const service = start('service')
-const serviceAddress = await listeningAddress(service)
+const serviceAddress = await keepService()
 const code = (opensWindows ? await showClient() : null) ?? (await servePages())
-// The service may belong to an earlier start, which ends it.
-service.kill('SIGTERM')
-await ended(service)
+stop()
+await Promise.all([...running].map(ended))
 process.exit(code)
+
+/**
+ * Starts the service, and again when it dies: it comes back at the address where the client looks for it. One
+ * that finds the service of an earlier start ends at once, with code 0.
+ */
+async function keepService() {
+  const service = start('service')
+  const address = await listeningAddress(service)
+  service.on('exit', (code) => {
+    if (code === 0 || isStopping) return
+    console.error('The service has ended. It starts again.')
+    keepService().catch((error) => console.error(`The service did not start: ${error.message}`))
+  })
+  return address
+}
 
 /** Answers the code with which the client has ended, or null where it can't open windows. */
 async function showClient() {

@@ -1,4 +1,5 @@
 import { existsSync } from 'node:fs'
+import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { build, projectFolder } from '../support/build'
@@ -44,9 +45,19 @@ test('one command opens the client, with an account to try', async () => {
   await until('the window to come back', async () => ![undefined, killed].includes(await windowsProgram()))
 })
 
+/** The process id of a program that `npm start` has started. */
+async function partOf({ child: { pid } }: Running, program: string): Promise<number | undefined> {
+  const parts = (await readFile(`/proc/${pid}/task/${pid}/children`, 'utf8')).trim().split(' ')
+  const commandOf = (part: string) => readFile(`/proc/${part}/cmdline`, 'utf8').catch(() => '')
+  const commands = await Promise.all(parts.map(commandOf))
+  const index = commands.findIndex((command) => command.includes(program))
+  return index < 0 ? undefined : Number(parts[index])
+}
+
 test('without a display the pages are there for a browser, and a second start finds them', async () => {
   const { DISPLAY: _, ...environment } = display.environment
-  const [, address = ''] = await start(environment).waitFor(/(http:\S+)/)
+  const first = start(environment)
+  const [, address = ''] = await first.waitFor(/(http:\S+)/)
   const page = await (await fetch(address)).text()
   expect(page).toContain('kovra-configuration')
   expect(existsSync(join(display.home, '.local/share/kovra/service/kovra.db'))).toBe(true)
@@ -54,4 +65,11 @@ test('without a display the pages are there for a browser, and a second start fi
   const second = start(environment)
   await second.waitFor(new RegExp(address))
   expect(await second.ended).toBe(0)
+
+  const service = await until('the service', () => partOf(first, 'dist/service'))
+  process.kill(service, 'SIGKILL')
+  await until('the service to come back', async () => {
+    const present = await partOf(first, 'dist/service')
+    return present !== undefined && present !== service
+  })
 })
