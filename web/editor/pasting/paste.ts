@@ -24,7 +24,9 @@ export function paste(editor: Editor, event: ClipboardEvent, target: PasteTarget
   const read = (type: string) => event.clipboardData?.getData(type) ?? ''
   const clipboard = { text: read('text/plain'), html: read('text/html') }
 
-  if (!holdsAddress(clipboard) && !isFromOffice(clipboard.html) && mayHoldFiles(event)) {
+  // Office documents add a picture of every text.
+  const isOfficeText = isFromOffice(clipboard.html) && /\S/.test(clipboard.text)
+  if (!holdsAddress(clipboard) && !isOfficeText && mayHoldFiles(event)) {
     void takeMedia(event).then((files) => {
       if (files.length) target.addFiles(files)
       else if (!editor.isDestroyed && clipboard.html) editor.view.pasteHTML(clipboard.html)
