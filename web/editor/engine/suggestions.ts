@@ -90,12 +90,15 @@ export const Suggestions = Extension.create<SuggestionOptions>({
           if (suggestion.kind === 'tag' && /\S/.test(next)) return null
           const draw = () => {
             const element = document.createElement('span')
-            element.className = 'tag-inline-hint'
+            element.className = `tag-inline-hint ${next ? '' : 'is-at-end'}`
             element.ariaHidden = 'true'
             element.textContent = hint(suggestion.kind)
             return element
           }
-          const widget = Decoration.widget(suggestion.to, draw, { side: 1, key: `hint-${suggestion.kind}` })
+          const widget = Decoration.widget(suggestion.to, draw, {
+            side: 1,
+            key: `hint-${suggestion.kind}-${!next}`,
+          })
           return DecorationSet.create(state.doc, [widget])
         },
         handleDOMEvents: {
