@@ -20,10 +20,12 @@ if (process.env.KOVRA_SAMPLES) {
 
 export const alias = { '@common': folder('common'), '@web': folder('web') }
 
-/** Parts of the text library that we have no use for: our texts are functions already. */
+/** Parts of the text library that we have no use for. Our texts are functions already, and scripts fetch them. */
 const leftOut = {
   __INTLIFY_DROP_MESSAGE_COMPILER__: true,
   __INTLIFY_PROD_DEVTOOLS__: false,
+  __VUE_I18N_LEGACY_API__: false,
+  __VUE_I18N_FULL_INSTALL__: false,
 }
 
 /**

@@ -10,7 +10,7 @@ import { build } from '../scripts/build.mjs'
 import { projectFolder } from '../scripts/prepare.mjs'
 import { ended } from '../scripts/programs.mjs'
 
-const ROUNDS = 7
+const ROUNDS = 15
 
 async function startScreen() {
   const options = ['-screen', '0', '1400x1000x24', '-nolisten', 'tcp', '-noreset']

@@ -54,6 +54,7 @@ async function keepService() {
 
 /** Answers the code with which the client has ended, or null where it can't open windows. */
 async function showClient() {
+  console.log('kovra opens in a window of its own. Ctrl+C here ends it.')
   const starts = []
   for (;;) {
     starts.push(Date.now())

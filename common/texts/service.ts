@@ -71,9 +71,10 @@ export default defineTexts('service', {
   },
   start: {
     trialAccount: {
-      zh: '为你建好了一个试用账号：\n\n  账号  {email}\n  密码  {password}\n',
-      en: 'An account to try is ready:\n\n  Account   {email}\n  Password  {password}\n',
-      'zh-TW': '為你建好了一個試用帳號：\n\n  帳號  {email}\n  密碼  {password}\n',
+      zh: '为你建好了一个试用账号：\n\n  账号  {email}\n  密码  {password}\n\n请记下密码，它只显示这一次。\n',
+      en: 'An account to try is ready:\n\n  Account   {email}\n  Password  {password}\n\nNote the password down: it is shown only this once.\n',
+      'zh-TW':
+        '為你建好了一個試用帳號：\n\n  帳號  {email}\n  密碼  {password}\n\n請記下密碼，它只顯示這一次。\n',
     },
   },
   mail: {
