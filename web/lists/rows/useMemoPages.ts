@@ -20,7 +20,7 @@ interface MemoSource {
 }
 
 /** The same memo, also after the service has given it another slug. */
-const isSameMemo = (a: MemoRecord, b: MemoRecord): boolean =>
+export const isSameMemo = (a: MemoRecord, b: MemoRecord): boolean =>
   a.id && b.id ? a.id === b.id : a.slug === b.slug || a.slug === b.fake_slug
 
 /** Those that are not in the list yet, each once: memos may come and go between two pages. */
