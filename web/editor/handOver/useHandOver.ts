@@ -1,6 +1,6 @@
 /** Moves an unsent memo from one window's editor to another's. The first keeps it until the second has taken it. */
 import type { Editor } from '@tiptap/core'
-import type { ShallowRef } from 'vue'
+import { nextTick, type ShallowRef } from 'vue'
 import { DBUtil } from '@web/data'
 import { snackbarService } from '@web/kit'
 import { eventTracker } from '@web/services'
@@ -16,11 +16,13 @@ interface HandOver {
   editor: ShallowRef<Editor | undefined>
   attachments: Attachments
   isSaving: () => boolean
+  /** Writes the draft at once. */
+  keepDraft: () => Promise<void>
   /** Nothing was changed here while the other window took the memo. */
   onMoved: () => void
 }
 
-export function useHandOver({ draftKey = '', editor, attachments, isSaving, onMoved }: HandOver) {
+export function useHandOver({ draftKey = '', editor, attachments, isSaving, keepDraft, onMoved }: HandOver) {
   const { fileList } = attachments
   let detaching = false
 
@@ -50,6 +52,9 @@ export function useHandOver({ draftKey = '', editor, attachments, isSaving, onMo
       replaceText(engine, (textLength(doc) ? documentHtml(doc) : '') + content)
       attachments.addKept(kept?.files.length ? kept.files : files)
       engine.commands.focus('end')
+      // The other window forgets its draft now.
+      await nextTick()
+      await keepDraft()
     },
   }
 }

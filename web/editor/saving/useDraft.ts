@@ -41,11 +41,12 @@ export function useDraft({ key = '', isNewMemo, text, files }: Draft) {
     timer = undefined
     areFilesChanged = false
   }
-  function flush() {
+  async function flush(): Promise<void> {
     if (timer === undefined) return
-    writeText()
-    if (areFilesChanged) void saveFiles(files)
+    const savesFiles = areFilesChanged
     forget()
+    writeText()
+    if (savesFiles) await saveFiles(files)
   }
   window.addEventListener('pagehide', flush)
   document.addEventListener('visibilitychange', flush)
@@ -85,8 +86,11 @@ export function useDraft({ key = '', isNewMemo, text, files }: Draft) {
   )
 
   return {
+    /** Writes at once what is waiting. */
+    flush,
+
     read(): string | null {
-      flush()
+      void flush()
       const kept = key ? pageStorage.get(key) : null
       if (kept !== null) giveId()
       return kept
