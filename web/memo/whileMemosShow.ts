@@ -1,6 +1,6 @@
 import { defineComponent, onBeforeUnmount, onMounted } from 'vue'
 import { whenIdle } from '@web/services'
-import { copySelection } from './content/selectionCopy'
+import { copySelection, keepClipboard } from './content/selectionCopy'
 
 /** The first click on a card finds them loaded, also when the connection is gone by then. */
 const loadWhatCardsOpen = () =>
@@ -10,8 +10,12 @@ const loadWhatCardsOpen = () =>
 export default defineComponent(() => {
   onMounted(() => {
     document.addEventListener('copy', copySelection)
+    document.addEventListener('keydown', keepClipboard)
     whenIdle(loadWhatCardsOpen)
   })
-  onBeforeUnmount(() => document.removeEventListener('copy', copySelection))
+  onBeforeUnmount(() => {
+    document.removeEventListener('copy', copySelection)
+    document.removeEventListener('keydown', keepClipboard)
+  })
   return () => null
 })

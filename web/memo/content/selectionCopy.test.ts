@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { expect, test } from 'vitest'
-import { copySelection } from './selectionCopy'
+import { copySelection, keepClipboard } from './selectionCopy'
 
 /** Copies from the first to the last element that the selectors find. */
 function copyFrom(markup: string, first: string, last = first) {
@@ -35,4 +35,17 @@ test('editors and text without marks are left to the browser', () => {
   const event = new Event('copy', { cancelable: true }) as ClipboardEvent
   copySelection(event)
   expect(event.defaultPrevented).toBe(false)
+})
+
+test('the clipboard is left alone when nothing is selected', () => {
+  document.addEventListener('keydown', keepClipboard)
+  document.body.innerHTML = '<p>plain</p>'
+  const isKept = () => {
+    const event = new KeyboardEvent('keydown', { key: 'c', ctrlKey: true, bubbles: true, cancelable: true })
+    return !document.querySelector('p')!.dispatchEvent(event)
+  }
+  getSelection()!.collapse(document.querySelector('p'), 0)
+  expect(isKept()).toBe(true)
+  getSelection()!.selectAllChildren(document.querySelector('p')!)
+  expect(isKept()).toBe(false)
 })

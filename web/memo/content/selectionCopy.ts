@@ -32,3 +32,10 @@ export function copySelection(event: ClipboardEvent): void {
   event.clipboardData.setData('text/plain', memoHtmlToPlainText(markup))
   event.preventDefault()
 }
+
+/** With nothing selected there is nothing to copy, but WebKit would empty the clipboard. */
+export function keepClipboard(event: KeyboardEvent): void {
+  const isCopy = (event.ctrlKey || event.metaKey) && event.key.toLowerCase() === 'c'
+  const isField = event.target instanceof Element && event.target.matches('input, textarea')
+  if (isCopy && !isField && getSelection()?.isCollapsed) event.preventDefault()
+}
