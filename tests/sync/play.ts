@@ -138,12 +138,13 @@ class Player {
         return
       }
       case 'empty-bin': {
+        const states = await window.client.context.database.history.toArray()
         // Both at once: a memo that is just being deleted counts for both or for neither.
         const [{ memos }, isEmptied] = await Promise.all([
           window.client.DBUtil.getDeletedMemos(),
           mayBeDone(window.client.DBUtil.clearRecycle()),
         ])
-        if (isEmptied) memos.forEach(this.giveUp)
+        if (isEmptied) memos.forEach((memo) => this.giveUp(memo, states))
         return
       }
       case 'rename-tag':
@@ -155,10 +156,17 @@ class Player {
     }
   }
 
-  private readonly giveUp = ({ content, files = [] }: MemoRecord) => {
+  /** A memo that is erased takes the states with it that the editor saved of it. */
+  private giveUp(
+    { slug, content, files = [] }: MemoRecord,
+    states: readonly Pick<MemoRecord, 'slug' | 'content'>[] = [],
+  ): void {
     const { givenUp, attachmentSizes } = this.world.diary
-    const text = textOf(content)
-    if (text) givenUp.add(text)
+    const ownStates = states.filter((state) => state.slug === slug)
+    for (const state of [{ content }, ...ownStates]) {
+      const text = textOf(state.content)
+      if (text) givenUp.add(text)
+    }
     for (const { size, file } of files) attachmentSizes.delete(size ?? file?.size ?? 0)
   }
 
@@ -235,9 +243,11 @@ class Player {
         if (!(await DBUtil.getDeletedMemos()).memos.some(({ slug }) => slug === memo.slug)) return
         diary.restored.add(step.memo)
         return void (await DBUtil.restoreMemo(memo))
-      case 'purge':
-        if (!isLive(memo) && (await mayBeDone(DBUtil.forceDeleteMemo(memo)))) this.giveUp(memo)
+      case 'purge': {
+        const states = await window.client.context.database.history.toArray()
+        if (!isLive(memo) && (await mayBeDone(DBUtil.forceDeleteMemo(memo)))) this.giveUp(memo, states)
         return
+      }
       case 'old-version':
         return isLive(memo) ? this.restoreVersion(window, memo) : undefined
       case 'pin':
