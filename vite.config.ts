@@ -2,7 +2,7 @@ import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vite'
 import { watchEntrySize } from './scripts/entrySize.ts'
-import { loadFirstViewEarly } from './scripts/firstViews.ts'
+import { loadHomeEarly } from './scripts/homeEarly.ts'
 
 const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 
@@ -44,15 +44,12 @@ export default defineConfig({
   plugins: [
     vue(),
     watchEntrySize(560),
-    loadFirstViewEarly({
-      visitor: ['icons/registerIconSet.ts', 'account/signIn/LoginPage.vue'],
-      user: [
-        'icons/registerIconSet.ts',
-        'shell/home/HomePage.vue',
-        'tags/sidebar/Sidebar.vue',
-        'lists/home/MemoList.vue',
-      ],
-    }),
+    loadHomeEarly([
+      'icons/registerIconSet.ts',
+      'shell/home/HomePage.vue',
+      'tags/sidebar/Sidebar.vue',
+      'lists/home/MemoList.vue',
+    ]),
   ],
   resolve: {
     // The package itself hands out its build for old browsers.

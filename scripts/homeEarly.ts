@@ -2,26 +2,19 @@ import { fileURLToPath } from 'node:url'
 import type { Plugin, Rolldown } from 'vite'
 
 /**
- * Lets the first view load beside the entry script, which else would ask for it only after it has run.
- * `views` names the modules that the page shows first, to a visitor and to a user; `firstView.js` chooses.
+ * Lets the home page load beside the entry script, which else would ask for it only after it has run. `modules`
+ * are what it shows first; `homeEarly.js` asks for them. The sign-in page is too small to gain by it.
  */
-export function loadFirstViewEarly(views: { visitor: string[]; user: string[] }): Plugin {
+export function loadHomeEarly(modules: string[]): Plugin {
   return {
-    name: 'first-views',
+    name: 'home-early',
     apply: 'build',
     transformIndexHtml: {
       order: 'post',
       handler(html, { bundle, path }) {
         if (!bundle || path !== '/index.html') return undefined
-        const files = (modules: string[]) =>
-          filesOf(modules, bundle)
-            .filter((file) => !html.includes(file))
-            .join(' ')
-        const attrs = {
-          src: '/firstView.js',
-          'data-visitor': files(views.visitor),
-          'data-user': files(views.user),
-        }
+        const files = filesOf(modules, bundle).filter((file) => !html.includes(file))
+        const attrs = { src: '/homeEarly.js', 'data-files': files.join(' ') }
         return [{ tag: 'script', attrs, injectTo: 'head-prepend' }]
       },
     },
@@ -41,7 +34,8 @@ function filesOf(modules: string[], bundle: Rolldown.OutputBundle): string[] {
   for (const module of modules) {
     const path = fileURLToPath(new URL(`../web/${module}`, import.meta.url))
     const chunk = chunks.find(({ moduleIds }) => moduleIds.some((id) => id.split('?')[0] === path))
-    if (!chunk) throw new Error(`A first view has gone: name its new module instead of "${module}"`)
+    if (!chunk)
+      throw new Error(`A part of the home page has gone: name its new module instead of "${module}"`)
     add(chunk)
   }
   return [...files]
