@@ -10,7 +10,7 @@ import * as history from './history'
 import { addMemo } from './memos/addMemo'
 import { addMemoReference } from './memos/addMemoReference'
 import { updateMemoCreatedAt } from './memos/createdAt'
-import { deleteMemo, restoreMemo } from './memos/deleteMemo'
+import { deleteMemo, restoreMemo, restoreMemos } from './memos/deleteMemo'
 import * as directChanges from './memos/directChanges'
 import { editMemo, findMemo } from './memos/editMemo'
 import { addMemosBatchForImport } from './memos/importMemos'
@@ -59,6 +59,7 @@ export const operations = {
   refreshFiles,
   restoreLocalHistoryDraft,
   restoreMemo,
+  restoreMemos,
   saveDraftFiles,
   unpinMemo,
   updateMemoCreatedAt,

@@ -86,10 +86,9 @@ function takeOutOfBin(context: DataContext, slugs: readonly string[]): Promise<M
     const bySlug = new Map(named.filter((memo) => memo !== undefined).map((memo) => [memo.slug, memo]))
     const found = [...bySlug.values()]
     const [local, known] = parted(found.filter((memo) => !isLive(memo)))
-    const unsent = await takeAllBack(context, slugsOf(known), 'delete')
-    await storeMemos(context, [...local, ...known.filter(({ slug }) => unsent.has(slug))].map(revived))
+    await storeMemos(context, [...local, ...known].map(revived))
     for (const memo of local) await keepCreate(context, memo)
-    // The service has these deletions. The memos leave the bin when the service has restored them.
+    const unsent = await takeAllBack(context, slugsOf(known), 'delete')
     const sent = known.filter(({ slug }) => !unsent.has(slug))
     await takeAllBack(context, slugsOf(sent), 'restore')
     await queueActions(context, 'restore', sent, creationOf)

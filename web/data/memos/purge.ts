@@ -33,17 +33,11 @@ async function purge(context: DataContext, memos: readonly MemoRecord[]): Promis
   await queueActions(context, 'force_delete', known, () => ({ deleted_at }))
 }
 
-/** Empties the recycle bin for good, but for memos on their way out of it. False while offline. */
+/** Empties the recycle bin for good. False while offline. */
 export async function clearRecycle(context: DataContext): Promise<boolean> {
   if (context.state.isOffline) return false
   await changeMemos(context, async () => {
-    const actions = await context.database.memo_actions.toArray()
-    const returning = new Set(actions.filter(({ action }) => action === 'restore').map(({ slug }) => slug))
-    const binned = await binnedMemos(context).toArray()
-    await purge(
-      context,
-      binned.filter(({ slug }) => !returning.has(slug)),
-    )
+    await purge(context, await binnedMemos(context).toArray())
   })
   context.requestSync()
   return true

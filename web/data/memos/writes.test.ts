@@ -57,8 +57,7 @@ test('memos deleted and brought back together fare as each would alone', async (
   await DBUtil.deleteMemo({ slug: 'b' })
   await DBUtil.undoDeleteMemo()
   expect(await queue()).toBe('create new #t, restore sent #t')
-  const binned = (await database.memos.toArray()).filter(({ deleted_at }) => deleted_at)
-  expect(binned.map(({ slug }) => slug)).toEqual(['b'])
+  expect((await database.memos.toArray()).filter(({ deleted_at }) => deleted_at)).toEqual([])
 })
 
 test('an editor that was open while another text came replaces it only where it saw it', async () => {

@@ -74,4 +74,5 @@ test('what waits for the service stands as it is here; all else comes from there
   expect(merge(here, there, ['pin']).memo).toMatchObject({ ...there, pin: 3 })
   expect(merge(here, there, ['edit_created_at']).memo).toMatchObject({ ...there, created_at_long: 5 })
   expect(merge({ deleted_at_long: 9 }, there, ['delete']).memo).toMatchObject({ deleted_at_long: 9, pin: 0 })
+  expect(merge(here, { deleted_at_long: 9 }, ['restore']).memo).toMatchObject({ deleted_at_long: 0 })
 })

@@ -102,9 +102,12 @@ export function mergeMemo({ local, remote, queued, known }: MergeInput): Merged 
     Object.assign(memo, { deleted_at: remote.updated_at, deleted_at_long: remote.updated_at_long })
   else if (waits('delete') || (waits('force_delete') && !isPurgeOutdated))
     Object.assign(memo, { deleted_at: local.deleted_at, deleted_at_long: local.deleted_at_long })
-  // The service refuses to restore it, and it is written anew from what is here.
-  if (waits('restore') && isErased(remote))
-    Object.assign(memo, { content: local.content, tags: local.tags, ...fieldsFor(ours) })
+  if (waits('restore')) {
+    Object.assign(memo, { deleted_at: local.deleted_at, deleted_at_long: local.deleted_at_long })
+    // The service refuses to restore it, and it is written anew from what is here.
+    if (isErased(remote))
+      Object.assign(memo, { content: local.content, tags: local.tags, ...fieldsFor(ours) })
+  }
   if (waits('edit_created_at'))
     Object.assign(memo, { created_at: local.created_at, created_at_long: local.created_at_long })
   if (waits('pin', 'unpin') || edit?.pin !== undefined) memo.pin = local.pin

@@ -97,15 +97,16 @@ async function listFewSlugs({ database }: DataContext): Promise<Set<string> | nu
   return memos.length < FEW ? new Set(memos.map(({ slug }) => slug)) : null
 }
 
-/** Brings one memo up to date at once. */
-export async function pullMemo(run: SyncRun, slug: string): Promise<void> {
+/** Brings one memo up to date at once. Answers it as the service has it, if it does. */
+export async function pullMemo(run: SyncRun, slug: string): Promise<MemoRecord | null> {
   const { ApiClient, environment } = run.context.services
   const now = environment.clock.now()
   const answer = await run.request('v1', (options) =>
     ApiClient.get(servicePath`/memo/${slug}`, { tz: getTz(now) }, options),
   )
-  const memo = answer.kind === 'done' && memoFromService(answer.data, now)
+  const memo = answer.kind === 'done' ? memoFromService(answer.data, now) : null
   if (memo) await announceMemos(run.context, await storePulledMemos(run, [memo], null))
+  return memo
 }
 
 /** The newest memos come first, so that a new device has something to show at once. */

@@ -181,20 +181,24 @@ export async function pushRestore(run: SyncRun, action: MemoAction): Promise<voi
   const answer = await run.request('v1', (options) =>
     run.context.services.ApiClient.post(servicePath`/memo/${action.slug}/restore`, {}, options),
   )
-  if (answer.kind === 'refused') await keepAsNewMemo(run, action)
-  else await settle(run, action, answer)
+  if (answer.kind !== 'refused') return settle(run, action, answer)
+  const present = await pullMemo(run, action.slug)
+  // Somebody else may have restored it.
+  if (present && isLive(present)) await run.context.database.memo_actions.delete(action.id!)
+  else await keepAsNewMemo(run, action)
 }
 
 /** The service no longer has the memo that the user wants back: it is written anew, and the old one is gone here too. */
 async function keepAsNewMemo(run: SyncRun, { id, slug }: MemoAction): Promise<void> {
   const { context } = run
   await run.change(async () => {
-    await context.database.memo_actions.delete(id!)
+    const { memo_actions } = context.database
     const memo = await memoWith(context, slug)
-    if (!memo) return
+    // The user has deleted it once more.
+    if (!memo || !(await memo_actions.get(id!))) return
+    await memo_actions.where('slug').equals(slug).delete()
+    await setKnownVersion(context.database, slug, null)
     const { slug: _slug, fake_slug: _fakeSlug, ...copy } = memo
-    // Somebody else has restored it, or it was written anew before.
-    if (isLive(memo) || !(memo.content || memo.files?.length)) return
     await insertMemo(context, copy)
     const now = context.services.environment.clock.now()
     await storeMemo(context, { ...memo, content: '', ...fieldsFor([]), ...purgedAt(now) })

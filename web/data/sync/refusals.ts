@@ -59,6 +59,8 @@ export async function acceptGoneMemo(run: SyncRun, slug: string): Promise<void> 
   const now = services.environment.clock.now()
   await run.change(async () => {
     const waiting = await actionsOf(context, slug)
+    // The user wants it back: the restore that follows is refused too, and writes it anew.
+    if (waiting.some(({ action }) => action === 'restore')) return
     await database.memo_actions.bulkDelete(waiting.map(({ id }) => id!))
     await setKnownVersion(database, slug, null)
     const memo = await database.memos.where('slug').equals(slug).first()

@@ -48,11 +48,12 @@ function offerUndo(deleted: readonly MemoRecord[], message: string, t: Translate
 }
 
 async function undoDelete(memos: readonly MemoRecord[], t: Translate) {
-  for (const memo of memos) {
-    if (await DBUtil.restoreMemo(memo)) {
+  if (!(await DBUtil.restoreMemos(memos.map(({ slug }) => slug))))
+    useSnackbar().error(t('components.Memo.messages.undo_failed'))
+  else
+    for (const memo of memos) {
       if (memo.pin) await DBUtil.pinMemo(memo)
       eventBus.emit('memo-delete-undone', memo)
-    } else useSnackbar().error(t('components.Memo.messages.undo_failed'))
-  }
+    }
   eventBus.emit('memo-list-updated')
 }
