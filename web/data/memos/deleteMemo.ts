@@ -1,6 +1,7 @@
 import { today, todayLong } from '@common/dates'
 import type { DataContext } from '../context'
 import { orElse } from '../orElse'
+import { isPurged } from '../queries/recycleBin'
 import { isLive, isLocalSlug, type MemoRecord } from '../records'
 import { rowsWith } from '../rowsWith'
 import { announceMemos } from './announce'
@@ -84,7 +85,7 @@ function takeOutOfBin(context: DataContext, slugs: readonly string[]): Promise<M
     const named = await Promise.all(slugs.map((slug) => findMemo(context, null, slug)))
     // Two of the slugs may name one memo: what was deleted twice, or got its slug from the service since.
     const bySlug = new Map(named.filter((memo) => memo !== undefined).map((memo) => [memo.slug, memo]))
-    const found = [...bySlug.values()]
+    const found = [...bySlug.values()].filter((memo) => !isPurged(context, memo))
     const [local, known] = parted(found.filter((memo) => !isLive(memo)))
     await storeMemos(context, [...local, ...known].map(revived))
     for (const memo of local) await keepCreate(context, memo)

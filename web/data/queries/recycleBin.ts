@@ -2,17 +2,25 @@ import { todayLong } from '@common/dates'
 import { Dexie, type Collection } from 'dexie'
 import type { DataContext } from '../context'
 import { prepareMemos } from '../preparation'
-import type { MemoRecord } from '../records'
+import { isLive, type MemoRecord } from '../records'
 import type { MemoPage } from './getMemos'
 
 /** How long a deleted memo can be brought back. */
 export const BIN_KEEPS_SECONDS = 30 * 24 * 60 * 60
 
+const oldestDeletion = ({ services }: DataContext) =>
+  todayLong(services.environment.clock.now()) - BIN_KEEPS_SECONDS
+
 /** All memos in the recycle bin, latest deletion first. */
-export function binnedMemos({ database, services }: DataContext): Collection<MemoRecord, number> {
-  const oldest = todayLong(services.environment.clock.now()) - BIN_KEEPS_SECONDS
-  return database.memos.where('[deleted_at_long+created_at_long]').above([oldest, Dexie.maxKey]).reverse()
-}
+export const binnedMemos = (context: DataContext): Collection<MemoRecord, number> =>
+  context.database.memos
+    .where('[deleted_at_long+created_at_long]')
+    .above([oldestDeletion(context), Dexie.maxKey])
+    .reverse()
+
+/** Whether the memo is neither in the bin nor with the others, but gone for good. */
+export const isPurged = (context: DataContext, memo: MemoRecord): boolean =>
+  !isLive(memo) && memo.deleted_at_long <= oldestDeletion(context)
 
 /** A page of the recycle bin. */
 export async function getDeletedMemos(context: DataContext, offset = 0, limit = Infinity): Promise<MemoPage> {

@@ -3,6 +3,7 @@
  * answer to its create. When the answer is lost, the next pull brings the memo, and we know it again: it has
  * the text and the second of creation that were sent. So nothing is sent, and stored, twice.
  */
+import { today, todayLong } from '@common/dates'
 import type { DataContext } from '../context'
 import { attachmentsOf, fieldsFor, fileIdsFingerprint, isPending, isUploadable } from '../files/fileLists'
 import { applyEdit } from '../memos/editMemo'
@@ -70,12 +71,17 @@ export async function acceptCreatedMemo(
     updated_at_long: created.updated_at_long,
     ...(hasNewFiles ? {} : fieldsFor([...attachmentsOf(created), ...attachments.filter(isPending)])),
   }
+  const now = context.services.environment.clock.now()
+  const wasPurged = !isLive(memo) && memo.deleted_at_long <= purgedAt(now).deleted_at_long
+  // What somebody has attached since was not to be erased.
+  const isPurged =
+    wasPurged && fileIdsFingerprint(attachmentsOf(created)) === fileIdsFingerprint(create.file_ids ?? [])
+  if (wasPurged && !isPurged)
+    Object.assign(stored, { deleted_at: today(now), deleted_at_long: todayLong(now) })
   await storeMemo(context, stored)
   await relinkTo(context, create.slug, slug)
 
   if (!isLive(memo)) {
-    const isPurged =
-      memo.deleted_at_long <= purgedAt(context.services.environment.clock.now()).deleted_at_long
     await queueAction(context, isPurged ? 'force_delete' : 'delete', stored, {
       created_at: memo.created_at_long,
     })

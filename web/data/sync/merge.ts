@@ -69,6 +69,9 @@ const LOCAL_TEXT_STANDS: readonly MergePath[] = ['STALE_RESTORE', 'HISTORY_MATCH
 
 export function mergeMemo({ local, remote, queued, known }: MergeInput): Merged {
   const waits = (...kinds: MemoActionKind[]) => queued.some(({ action }) => kinds.includes(action))
+  // The service refuses to restore it, and then it is written anew from what is here.
+  if (waits('restore') && isErased(remote))
+    return { memo: local, isAhead: true, needsEdit: false, isPurgeOutdated: false, path: 'SERVICE' }
   const edit = queued.find(({ action }) => action === 'edit')
   const [ours, theirs] = [attachmentsOf(local), attachmentsOf(remote)]
   const confirmed = known.filter(({ is_sent }) => !is_sent)
@@ -83,8 +86,10 @@ export function mergeMemo({ local, remote, queued, known }: MergeInput): Merged 
   const attachments =
     isAhead && !isCopied
       ? mergeAttachments(ours, theirs, { areFilesOurs, areTheirsKnown: isKnownAttachments(known, theirs) })
-      : // What was attached here is kept also where the text is not.
-        uniteAttachments(theirs, isCopied ? ours : ours.filter(isPending))
+      : isCopied && isErased(remote)
+        ? []
+        : // What was attached here is kept also where the text is not.
+          uniteAttachments(theirs, isCopied ? ours : ours.filter(isPending))
 
   const memo: MemoRecord = {
     ...remote,
@@ -100,14 +105,8 @@ export function mergeMemo({ local, remote, queued, known }: MergeInput): Merged 
   const isPurgeOutdated = waits('force_delete') && !isErased(remote) && isNews(local, remote)
   if (isPurgeOutdated && isLive(remote))
     Object.assign(memo, { deleted_at: remote.updated_at, deleted_at_long: remote.updated_at_long })
-  else if (waits('delete') || (waits('force_delete') && !isPurgeOutdated))
+  else if (waits('delete', 'restore') || (waits('force_delete') && !isPurgeOutdated))
     Object.assign(memo, { deleted_at: local.deleted_at, deleted_at_long: local.deleted_at_long })
-  if (waits('restore')) {
-    Object.assign(memo, { deleted_at: local.deleted_at, deleted_at_long: local.deleted_at_long })
-    // The service refuses to restore it, and it is written anew from what is here.
-    if (isErased(remote))
-      Object.assign(memo, { content: local.content, tags: local.tags, ...fieldsFor(ours) })
-  }
   if (waits('edit_created_at'))
     Object.assign(memo, { created_at: local.created_at, created_at_long: local.created_at_long })
   if (waits('pin', 'unpin') || edit?.pin !== undefined) memo.pin = local.pin
@@ -128,7 +127,8 @@ export function mergeMemo({ local, remote, queued, known }: MergeInput): Merged 
 }
 
 /** What the service keeps of a memo that was deleted for good. */
-const isErased = (remote: MemoRecord): boolean => !isLive(remote) && !remote.content && !remote.files?.length
+export const isErased = (remote: MemoRecord): boolean =>
+  !isLive(remote) && !remote.content && !remote.files?.length
 
 /** Whether somebody wrote or restored the memo after it was last read here. */
 const isNews = (local: MemoRecord, remote: MemoRecord): boolean =>
@@ -143,6 +143,7 @@ interface Texts extends Omit<MergeInput, 'queued'> {
 }
 
 function pathOf({ local, remote, known, isTextOurs, united }: Texts): MergePath {
+  if (isLive(local) && isErased(remote)) return 'CREATE_COPY'
   if (local.content === remote.content) return 'TEXT_EQUAL'
   if (!isTextOurs) return 'TEXT_UNTOUCHED'
   if (isIncompleteRestoreMemo(local) && isLive(remote)) return 'STALE_RESTORE'

@@ -14,10 +14,8 @@ import {
   uniteAttachments,
 } from '../files/fileLists'
 import { announceMemos } from '../memos/announce'
-import { insertMemo } from '../memos/addMemo'
 import { storeAgreedMemo } from '../memos/agreedMemo'
 import { addSentVersion, forgetSentVersion, setKnownVersion } from '../memos/knownVersions'
-import { purgedAt } from '../memos/purge'
 import { actionsOf } from '../memos/queue'
 import { storeMemo } from '../memos/storeMemos'
 import { isLive, type MemoAction, type MemoRecord } from '../records'
@@ -185,25 +183,7 @@ export async function pushRestore(run: SyncRun, action: MemoAction): Promise<voi
   const present = await pullMemo(run, action.slug)
   // Somebody else may have restored it.
   if (present && isLive(present)) await run.context.database.memo_actions.delete(action.id!)
-  else await keepAsNewMemo(run, action)
-}
-
-/** The service no longer has the memo that the user wants back: it is written anew, and the old one is gone here too. */
-async function keepAsNewMemo(run: SyncRun, { id, slug }: MemoAction): Promise<void> {
-  const { context } = run
-  await run.change(async () => {
-    const { memo_actions } = context.database
-    const memo = await memoWith(context, slug)
-    // The user has deleted it once more.
-    if (!memo || !(await memo_actions.get(id!))) return
-    await memo_actions.where('slug').equals(slug).delete()
-    await setKnownVersion(context.database, slug, null)
-    const { slug: _slug, fake_slug: _fakeSlug, ...copy } = memo
-    await insertMemo(context, copy)
-    const now = context.services.environment.clock.now()
-    await storeMemo(context, { ...memo, content: '', ...fieldsFor([]), ...purgedAt(now) })
-  })
-  context.tell('memo-list-updated')
+  else await acceptGoneMemo(run, action.slug)
 }
 
 /**

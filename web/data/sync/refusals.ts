@@ -4,11 +4,13 @@ import { today, todayLong } from '@common/dates'
 import type { Refused } from '@web/services'
 import type { DataContext } from '../context'
 import { attachmentsOf, collectRemoteFileIds, fieldsFor, idOf, isPending } from '../files/fileLists'
-import { announceMemos } from '../memos/announce'
+import { insertMemo } from '../memos/addMemo'
+import { keepConflictCopy } from '../memos/conflictCopy'
 import { setKnownVersion } from '../memos/knownVersions'
+import { purgedAt } from '../memos/purge'
 import { actionsOf, MOST_REFUSALS } from '../memos/queue'
 import { storeMemo } from '../memos/storeMemos'
-import { isLive, type MemoAction } from '../records'
+import { isLive, type MemoAction, type MemoActionKind } from '../records'
 import { filesFromService } from './serverRecords'
 import type { SyncRun } from './syncRun'
 
@@ -50,8 +52,9 @@ export async function countRefusal(
 }
 
 /**
- * Another device purged the memo for good. Here it goes to the recycle bin, because it may hold text that
- * was written since, and nothing of it waits for the service any more.
+ * Another device purged the memo for good, and nothing of it waits for the service any more. A memo that
+ * was brought back here is written anew, and an edit goes into a copy. What nobody wants any more waits in the
+ * recycle bin for the next pull.
  */
 export async function acceptGoneMemo(run: SyncRun, slug: string): Promise<void> {
   const { context } = run
@@ -59,15 +62,21 @@ export async function acceptGoneMemo(run: SyncRun, slug: string): Promise<void> 
   const now = services.environment.clock.now()
   await run.change(async () => {
     const waiting = await actionsOf(context, slug)
-    // The user wants it back: the restore that follows is refused too, and writes it anew.
-    if (waiting.some(({ action }) => action === 'restore')) return
     await database.memo_actions.bulkDelete(waiting.map(({ id }) => id!))
     await setKnownVersion(database, slug, null)
     const memo = await database.memos.where('slug').equals(slug).first()
-    if (memo && isLive(memo))
-      await storeMemo(context, { ...memo, deleted_at: today(now), deleted_at_long: todayLong(now), pin: 0 })
+    if (!memo || !isLive(memo)) return
+    const waits = (kind: MemoActionKind) => waiting.some(({ action }) => action === kind)
+    if (waits('restore')) {
+      const { slug: _slug, fake_slug: _fakeSlug, ...copy } = memo
+      await insertMemo(context, copy)
+      await storeMemo(context, { ...memo, content: '', ...fieldsFor([]), ...purgedAt(now) })
+      return
+    }
+    if (waits('edit')) await keepConflictCopy(context, memo, attachmentsOf(memo))
+    await storeMemo(context, { ...memo, deleted_at: today(now), deleted_at_long: todayLong(now), pin: 0 })
   })
-  await announceMemos(context, [slug])
+  context.tell('memo-list-updated')
 }
 
 /**

@@ -8,7 +8,7 @@ import { storeMemos } from '../memos/storeMemos'
 import { isLive, type MemoRecord } from '../records'
 import { rowsWith } from '../rowsWith'
 import { adoptCreatedMemos } from './createdMemos'
-import { mergeMemo, type Merged, type MergeInput } from './merge'
+import { isErased, mergeMemo, type Merged, type MergeInput } from './merge'
 import type { SyncRun } from './syncRun'
 
 /**
@@ -71,7 +71,7 @@ async function settleMerge(
   if (path === 'CREATE_COPY') {
     const edits = queued.filter(({ action }) => action === 'edit')
     await database.memo_actions.bulkDelete(edits.map(({ id }) => id!))
-    await keepConflictCopy(context, local)
+    await keepConflictCopy(context, local, isErased(remote) ? attachmentsOf(local) : [])
     if (needsEdit) await queueEdit(context, memo)
   } else if (remote.updated_at_long !== local.updated_at_long || !isKnownContent(known, remote.content))
     // Refusals of a change made over an older version count no more.

@@ -131,8 +131,8 @@ export async function mergeTagAction(context: DataContext, action: TagAction): P
 }
 
 /**
- * Moves all memos of a tag to the recycle bin, those of its sub-tags too. `undoDeleteMemo` brings them back: at
- * once as long as no sync has told the service, so this starts none.
+ * Moves all memos of a tag to the recycle bin, those of its sub-tags too. `undoDeleteMemo` brings them back,
+ * which takes the service a request for each memo that it has deleted: so this starts no sync.
  */
 export async function deleteMemosOfTag(context: DataContext, path: string): Promise<boolean> {
   const { state } = context

@@ -59,7 +59,7 @@ export function useTagDelete() {
         message: translate('components.Memo.messages.deleted'),
         buttonText: translate('components.TagTree.delete_tag_messages.undo'),
         onButtonClick: () => void DBUtil.undoDeleteMemo(),
-        // Not before: memos that the service has deleted come back one by one.
+        // Not before: each memo that the service has deleted takes a request of its own to restore.
         onClose: () => void DBUtil.sync(),
       })
   }
