@@ -7,6 +7,7 @@
 import { Extension } from '@tiptap/core'
 import { Plugin, type Transaction } from '@tiptap/pm/state'
 import type { EditorView } from '@tiptap/pm/view'
+import { TYPED } from './typingPart'
 
 /** Watches the page for changes that the engine did not make. The engine's types leave it out. */
 interface DomObserver {
@@ -67,7 +68,7 @@ export const DirectInput = Extension.create<{ isOn: () => boolean }>({
       const to = view.posAtDOM(target.node, target.end)
 
       event.preventDefault()
-      const change = () => view.state.tr.insertText(data, from, to).scrollIntoView()
+      const change = () => view.state.tr.insertText(data, from, to).scrollIntoView().setMeta(TYPED, true)
       const isHandled =
         !!data && view.someProp('handleTextInput', (handle) => handle(view, from, to, data, change))
       if (isHandled) return true
