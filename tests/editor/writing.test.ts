@@ -101,7 +101,7 @@ test('a text outlasts the page, and a save that fails', async () => {
   await page.keyboard.type('next')
   await expect.poll(async () => (await stored()).at(-1)).toBe('<p>first thought #idea </p>')
   await expect.poll(() => editor().textContent()).toBe('next')
-  expect(await page.evaluate(() => localStorage.getItem('draft:new'))).toBe('<p>next</p>')
+  await expect.poll(() => page.evaluate(() => localStorage.getItem('draft:new'))).toBe('<p>next</p>')
 })
 
 test('a picture outlasts the page, and nothing of a memo that was sent comes back', async () => {
