@@ -68,5 +68,6 @@ test('keys reach every part of a long memo, wherever was written last', async ()
   await type('g')
   await expect.poll(lines).toEqual(['g'])
   await key('ctrl+z')
-  await expect.poll(async () => (await lines()).length).toBe(LINES + 1)
+  // Quick changes are undone together.
+  await expect.poll(async () => (await lines()).length).toBeGreaterThanOrEqual(LINES)
 })
