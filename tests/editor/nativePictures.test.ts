@@ -6,7 +6,7 @@ import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { countDraftFiles } from '../support/draftFiles'
 import { dragFile } from '../support/dragFile'
-import { startDesktop, type TestDesktop } from '../support/desktop'
+import { signInDesktop, startDesktop, type TestDesktop } from '../support/desktop'
 import { startTestService, type TestService } from '../support/service'
 
 const ANA = 'ana@example.org'
@@ -67,10 +67,7 @@ beforeAll(async () => {
   service = await startTestService({ folder })
   await service.addAccount({ email: ANA, name: 'Ana' })
   desktop = await startDesktop({ service })
-  const { access_token } = await service.signIn(ANA)
-  await (
-    await desktop.page()
-  ).run((token) => window.location.replace(`/index.html?token=${encodeURIComponent(token)}`), access_token)
+  await signInDesktop(desktop, service, ANA)
   await desktop.window('main', ({ state }) => state.isFocused)
 })
 afterAll(async () => {

@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { projectFolder } from '../support/build'
-import { startDesktop, type TestDesktop } from '../support/desktop'
+import { signInDesktop, startDesktop, type TestDesktop } from '../support/desktop'
 import { startTestService, type TestService } from '../support/service'
 import type { Page } from '../support/webDriver'
 
@@ -42,12 +42,7 @@ beforeAll(async () => {
   service = await startTestService({ folder: serviceFolder })
   await service.addAccount({ email: ANA, name: 'Ana' })
   desktop = await startDesktop({ service })
-  const { access_token } = await service.signIn(ANA)
-  const page = await desktop.page()
-  await page.run(
-    (token) => window.location.replace(`/index.html?token=${encodeURIComponent(token)}`),
-    access_token,
-  )
+  await signInDesktop(desktop, service, ANA)
   await desktop.page(TRAY)
 })
 

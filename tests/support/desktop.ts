@@ -146,3 +146,18 @@ async function connect(port: number): Promise<WebDriver> {
   )
   return openSession(address)
 }
+
+/** Leads the client's main page to the home of a signed-in account, as a link of the service does it. */
+export async function signInDesktop(
+  desktop: TestDesktop,
+  service: Pick<TestService, 'signIn'>,
+  email: string,
+): Promise<Page> {
+  const { access_token } = await service.signIn(email)
+  const page = await desktop.page()
+  await page.run(
+    (token) => window.location.replace(`/index.html?token=${encodeURIComponent(token)}`),
+    access_token,
+  )
+  return page
+}
