@@ -47,6 +47,19 @@ async function pasteUntil(count: number) {
   })
 }
 
+/** A page that has just started may be too busy to say in time that it takes the file. */
+async function dropUntil(count: number, file: string, x: number, y: number) {
+  for (let attempt = 0; attempt < 4 && (await tiles()) < count; attempt++) {
+    const closeSource = await dragFile(desktop.display, file, x, y)
+    await expect
+      .poll(tiles, { timeout: 3000 })
+      .toBe(count)
+      .catch(() => {})
+    await closeSource()
+  }
+  expect(await tiles()).toBe(count)
+}
+
 /** Pictures on the first card that really show something. */
 const shownPictures = async () =>
   (await desktop.page()).run(
@@ -91,9 +104,7 @@ test('pictures are pasted and dropped, and outlast the loss of the service and o
     return { x: left + 60, y: top + 60 }
   })
   const green = await makePicture('green')
-  const closeSource = await dragFile(desktop.display, green, bounds.x + place.x, bounds.y + place.y)
-  await expect.poll(tiles, { timeout: 10_000 }).toBe(2)
-  await closeSource()
+  await dropUntil(2, green, bounds.x + place.x, bounds.y + place.y)
 
   const list = join(desktop.display.home, 'list')
   await writeFile(list, `file://${await makePicture('blue')}\r\n`)

@@ -91,11 +91,8 @@ window.addEventListener('mousedown', (event) => {
   if (event.isTrusted && event.button === 0 && isHandle) void askDesktop('drag-window')
 })
 
-// Asking for an encoder before the media library has started ends the page's process; this starts it. It holds
-// the page up, so it waits until the page has long been painted.
-const MEDIA_START_DELAY_MS = 1000
-window.addEventListener(
-  'load',
-  () => setTimeout(() => document.createElement('video').canPlayType('video/mp4'), MEDIA_START_DELAY_MS),
-  { once: true },
-)
+// Asking for an encoder before the media library has started ends the page's process; this starts it. It holds the
+// page up, the first time for a second and more, so it must not wait until somebody types or drops something.
+window.addEventListener('load', () => document.createElement('video').canPlayType('video/mp4'), {
+  once: true,
+})
