@@ -17,8 +17,6 @@ let desktop: TestDesktop
 let isServed = true
 
 const onDesktop = (program: string, ...args: string[]) => desktop.display.command(program, ...args)
-const type = (text: string) => onDesktop('xdotool', 'type', '--delay', '5', text)
-const key = (...keys: string[]) => onDesktop('xdotool', 'key', ...keys)
 
 async function makePicture(colour: string): Promise<string> {
   const path = join(desktop.display.home, `${colour}.png`)
@@ -40,9 +38,9 @@ const tiles = async () =>
 /** The program that holds the clipboard may not have it yet. */
 async function pasteUntil(count: number) {
   const isThere = () => expect.poll(tiles, { timeout: 2000 }).toBe(count)
-  await key('ctrl+v')
+  await desktop.display.press('ctrl+v')
   await isThere().catch(async () => {
-    await key('ctrl+v')
+    await desktop.display.press('ctrl+v')
     await isThere()
   })
 }
@@ -114,15 +112,15 @@ test('pictures are pasted and dropped, and outlast the loss of the service and o
 
   // What is not sent yet outlasts the client as well.
   await focusEditor()
-  await type('three ')
+  await desktop.display.type('three ')
   await expect.poll(async () => (await desktop.page()).run(countDraftFiles)).toBe(3)
   await desktop.restart()
   await desktop.window('main', ({ state }) => state.isFocused)
   await expect.poll(tiles, { timeout: 20_000 }).toBe(3)
 
   await focusEditor()
-  await type('colours')
-  await key('ctrl+Return')
+  await desktop.display.type('colours')
+  await desktop.display.press('ctrl+Return')
   await expect.poll(shownPictures).toBe(3)
 
   // A draft reaches the disk later than a memo: what was sent must not come back.
@@ -134,9 +132,10 @@ test('pictures are pasted and dropped, and outlast the loss of the service and o
 
   isServed = true
   service = await startTestService({ folder, port: Number(new URL(address).port) })
+  // The client looks for a service that is gone every 30 seconds.
   await expect
     .poll(async () => (await service.memos(ANA)).map(({ content, files }) => [content, files?.length]), {
-      timeout: 30_000,
+      timeout: 45_000,
     })
     .toEqual([['<p>three colours</p>', 3]])
-})
+}, 90_000)

@@ -12,10 +12,6 @@ const LINES = 60
 let service: TestService
 let desktop: TestDesktop
 
-const onDesktop = (program: string, ...args: string[]) => desktop.display.command(program, ...args)
-const type = (text: string) => onDesktop('xdotool', 'type', '--delay', '5', text)
-const key = (...keys: string[]) => onDesktop('xdotool', 'key', ...keys)
-
 beforeAll(async () => {
   service = await startTestService()
   await service.addAccount({ email: ANA, name: 'Ana' })
@@ -44,25 +40,25 @@ test('keys reach every part of a long memo, wherever was written last', async ()
   })
   await expect
     .poll(async () => {
-      if ((await lines()).length < LINES) await key('ctrl+v')
+      if ((await lines()).length < LINES) await desktop.display.press('ctrl+v')
       return (await lines()).length
     })
     .toBe(LINES)
   clipboard.kill()
 
-  await type('ab')
-  await key('Up', 'Up')
-  await type('c')
+  await desktop.display.type('ab')
+  await desktop.display.press('Up', 'Up')
+  await desktop.display.type('c')
   await expect.poll(changed).toEqual(['line 58c', 'line 60ab'])
   await page.click('.editor-text > p:nth-child(50)')
-  await type('de')
-  await key('BackSpace', 'Return')
-  await type('f')
+  await desktop.display.type('de')
+  await desktop.display.press('BackSpace', 'Return')
+  await desktop.display.type('f')
   await expect.poll(changed).toEqual(['line 50d', 'f', 'line 58c', 'line 60ab'])
-  await key('ctrl+a')
-  await type('g')
+  await desktop.display.press('ctrl+a')
+  await desktop.display.type('g')
   await expect.poll(lines).toEqual(['g'])
-  await key('ctrl+z')
+  await desktop.display.press('ctrl+z')
   // Quick changes are undone together.
   await expect.poll(async () => (await lines()).length).toBeGreaterThanOrEqual(LINES)
 })

@@ -15,8 +15,6 @@ let service: TestService
 let serviceFolder: string
 let desktop: TestDesktop
 
-const key = (...keys: string[]) => desktop.display.command('xdotool', 'key', ...keys)
-const type = (text: string) => desktop.display.command('xdotool', 'type', '--delay', '5', text)
 const noteWindow = (isOpen: boolean) =>
   desktop.window('quick-note', ({ state }) => state.isVisible === isOpen && state.isFocused === isOpen)
 const noteText = async () => (await (await desktop.page(TRAY)).text('.editor-text'))?.trim()
@@ -31,9 +29,9 @@ const serviceMemos = async () => (await service.memos(ANA)).map(({ content }) =>
 const canSend = (page: Page) => page.run(() => !!document.querySelector('.editor-send:enabled'))
 
 async function write(text: string) {
-  await key('ctrl+shift+n')
+  await desktop.display.press('ctrl+shift+n')
   await noteWindow(true)
-  await type(text)
+  await desktop.display.type(text)
   await expect.poll(noteText).toContain(text)
 }
 
@@ -54,7 +52,7 @@ afterAll(async () => {
 
 test('a note written over another program stands on top in the main window, and reaches the service', async () => {
   await write('buy milk')
-  await key('ctrl+Return')
+  await desktop.display.press('ctrl+Return')
   await noteWindow(false)
   await expect.poll(memosInList).toEqual(['buy milk'])
   await expect.poll(serviceMemos).toEqual(['<p>buy milk</p>'])
@@ -63,17 +61,17 @@ test('a note written over another program stands on top in the main window, and 
 test('Escape puts the window away with what is written in it', async () => {
   await write('half a thought')
   // Behind the main window, it first comes forward again.
-  await key('ctrl+shift+o')
+  await desktop.display.press('ctrl+shift+o')
   await desktop.window('quick-note', ({ state }) => state.isVisible && !state.isFocused)
-  await key('ctrl+shift+n')
+  await desktop.display.press('ctrl+shift+n')
   await noteWindow(true)
-  await key('Escape')
+  await desktop.display.press('Escape')
   await noteWindow(false)
-  await key('ctrl+shift+n')
+  await desktop.display.press('ctrl+shift+n')
   await noteWindow(true)
-  await type(', and the rest')
+  await desktop.display.type(', and the rest')
   await expect.poll(noteText).toBe('half a thought, and the rest')
-  await key('ctrl+Return')
+  await desktop.display.press('ctrl+Return')
   await noteWindow(false)
   await expect.poll(memosInList).toEqual(['half a thought, and the rest', 'buy milk'])
 })
@@ -82,13 +80,13 @@ test('a text begun in the main window moves to a window of its own', async () =>
   const main = await desktop.page()
   await main.click('.editor-text')
   const mainText = async () => (await main.text('.editor-text'))?.trim()
-  await type('moving out')
+  await desktop.display.type('moving out')
   await expect.poll(mainText).toBe('moving out')
   await main.click('[data-testid=editor-detach-btn]')
   await noteWindow(true)
   await expect.poll(noteText).toBe('moving out')
   await expect.poll(mainText).toBe('')
-  await key('ctrl+Return')
+  await desktop.display.press('ctrl+Return')
   await noteWindow(false)
   await expect.poll(async () => (await memosInList())[0]).toBe('moving out')
 })
@@ -98,7 +96,7 @@ test('a note with a picture, moved and sent without a connection just before the
   await service.close()
   const main = await desktop.page()
   await main.click('.editor-text')
-  await type('the icon')
+  await desktop.display.type('the icon')
   await main.type('.editor input[type=file]', join(projectFolder, 'web/public/icons/icon.png'))
   await expect.poll(() => canSend(main)).toBe(true)
   await main.click('.editor-text')
@@ -107,7 +105,7 @@ test('a note with a picture, moved and sent without a connection just before the
   const note = await desktop.page(TRAY)
   await expect.poll(() => canSend(note)).toBe(true)
   expect(await note.run(() => document.querySelectorAll('.editor img').length)).toBe(1)
-  await key('ctrl+Return')
+  await desktop.display.press('ctrl+Return')
   await desktop.client.stop('SIGKILL')
   await desktop.restart()
   await expect.poll(async () => (await memosInList())[0], { timeout: 15_000 }).toBe('the icon')
@@ -121,7 +119,7 @@ test('a note with a picture, moved and sent without a connection just before the
 test('a note written while the main page dies is there when it comes back', async () => {
   await write('call Ben')
   await desktop.ask('page.crash', { window: (await desktop.window('main')).id })
-  await key('ctrl+Return')
+  await desktop.display.press('ctrl+Return')
   await noteWindow(false)
   // WebDriver is of no use any more once a page has died.
   await expect.poll(serviceMemos, { timeout: 15_000 }).toContain('<p>call Ben</p>')

@@ -14,6 +14,10 @@ export interface TestDisplay {
   screenshot(file: string): Promise<void>
   /** Runs one of the small X programs: real keys and clicks with xdotool, window lists with wmctrl. */
   command(program: string, ...args: string[]): Promise<string>
+  /** Presses real keys for each letter of a text. */
+  type(text: string): Promise<unknown>
+  /** Presses real keys one after another: "ctrl+Return". */
+  press(...keys: string[]): Promise<unknown>
   stop(): Promise<void>
 }
 
@@ -50,6 +54,8 @@ export async function startDisplay({ size = '1400x1000' } = {}): Promise<TestDis
     home,
     environment,
     command,
+    type: (text) => command('xdotool', 'type', '--delay', '5', text),
+    press: (...keys) => command('xdotool', 'key', ...keys),
     async screenshot(file) {
       await command('import', '-window', 'root', file)
     },

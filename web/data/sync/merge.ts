@@ -83,13 +83,12 @@ export function mergeMemo({ local, remote, queued, known }: MergeInput): Merged 
     edit && isTextOurs ? uniteTagNames(confirmed[0]?.content, local.content, remote.content) : null
   const path = isAhead ? pathOf({ local, remote, known, isTextOurs, united }) : 'SERVICE'
   const isCopied = path === 'CREATE_COPY'
+  // What was attached here is kept also where the text is not, unless nothing is left of the memo.
+  const staying = ours.filter((file) => (isCopied ? !isErased(remote) : isPending(file)))
   const attachments =
     isAhead && !isCopied
       ? mergeAttachments(ours, theirs, { areFilesOurs, areTheirsKnown: isKnownAttachments(known, theirs) })
-      : isCopied && isErased(remote)
-        ? []
-        : // What was attached here is kept also where the text is not.
-          uniteAttachments(theirs, isCopied ? ours : ours.filter(isPending))
+      : uniteAttachments(theirs, staying)
 
   const memo: MemoRecord = {
     ...remote,

@@ -1,4 +1,7 @@
-/** Reads HTML as a memo: stored ones, and what other programs put into the clipboard. Nothing else is lost but looks. */
+/**
+ * Reads HTML as a memo: stored ones, and what other programs put into the clipboard. Of what a memo can't hold, the
+ * text stays.
+ */
 import {
   DOMParser as DocumentParser,
   type Node,
