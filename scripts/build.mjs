@@ -62,13 +62,16 @@ async function buildPages() {
 
 async function bundle({ input, file, platform, format = 'esm', external = [] }) {
   const { build } = await import('rolldown')
+  const { viteImportGlobPlugin } = await import('rolldown/experimental')
   await build({
     input: join(projectFolder, input),
     platform,
     // Installed packages stay outside the bundle of a Node.js program: some load files that lie beside them.
     external: platform === 'node' ? [/^node:/, /^[^./@\0]/, /^@(?!common|web)/] : external,
     resolve: { alias },
-    output: { file: join(projectFolder, file), format, sourcemap: platform === 'node' },
+    // The service finds its subjects by their files.
+    plugins: [viteImportGlobPlugin({ root: projectFolder })],
+    output: { file: join(projectFolder, file), format, codeSplitting: false, sourcemap: platform === 'node' },
   })
 }
 

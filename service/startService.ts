@@ -4,10 +4,9 @@ import { LOCAL_SIGNING_SECRET } from '@common/pages/configuration'
 import type { Language } from '@common/texts/define'
 import type { Backend } from './backend'
 import { systemClock, type Clock } from './clock'
-import { handleControl } from './control/control'
+import { createControlHandler } from './control/controls'
 import { createFaults } from './control/faults'
 import { createRequestLog } from './control/requestLog'
-import { endpoints } from './endpoints'
 import { fileAddress } from './files/addresses'
 import type { ServiceRequest, ServiceResponse } from './http/exchange'
 import { createHandler } from './http/handle'
@@ -17,6 +16,7 @@ import { folderOutbox, noOutbox, type Mail } from './outbox'
 import { claimFolder } from './storage/dataFolder'
 import { Database } from './storage/database'
 import { ownSecret } from './storage/ownSecret'
+import { controls, endpoints, schemaSteps } from './subjects'
 import { createTrialAccount, type TrialAccount } from './welcome/trialAccount'
 
 export interface ServiceOptions {
@@ -107,7 +107,7 @@ async function serve(options: ServiceOptions, wantedPort: number): Promise<Servi
 
 async function createService(options: ServiceOptions, address: string): Promise<Service> {
   const clock = options.clock ?? systemClock
-  const database = new Database(options.folder && join(options.folder, 'kovra.db'))
+  const database = new Database(options.folder && join(options.folder, 'kovra.db'), schemaSteps)
   const random = options.randomBytes ?? randomBytes
   const backend: Backend = {
     database,
@@ -138,9 +138,10 @@ function withControl(
   const mails: Mail[] = []
   const { place, send } = backend.outbox
   backend.outbox = { place, send: (mail) => void (mails.push(mail), send(mail)) }
+  const handleControl = createControlHandler({ backend, faults, requests, mails }, controls)
   return (request) => {
     const [path = ''] = request.url.split('?', 1)
-    if (path.startsWith('/_control/')) return handleControl({ backend, faults, requests, mails }, request)
+    if (path.startsWith('/_control/')) return handleControl(request)
     requests.add(request)
     return faults.pass(request, path, handleEndpoint)
   }

@@ -50,11 +50,16 @@ export function createRouter(
 ): (method: string, path: string) => MatchedRoute | null {
   const exact = new Map<string, Route>()
   const patterns = new Map<string, Route[]>()
+  const claimed = new Set<string>()
   for (const subject of subjects)
     for (const access of ['account', 'visitor', 'bare'] as const)
       for (const [key, handler] of Object.entries(subject[access] ?? {})) {
         const [method = '', path = ''] = key.split(' ')
         const segments = segmentsOf(path)
+        // Two patterns that differ only in their names are the same route.
+        const shape = `${method} ${segments.map((segment) => segment.replace(/^:.*/, ':')).join('/')}`
+        if (claimed.has(shape)) throw new Error(`Two endpoints claim ${key}`)
+        claimed.add(shape)
         const route: Route = { access, segments, handler: handler as Handler<AccountCall> }
         if (!path.includes(':')) exact.set(`${method} ${segments.join('/')}`, route)
         else {

@@ -4,7 +4,7 @@ import { ServiceCode } from '@common/service/answer'
 import type { ServiceMemo, ServiceMemoVersion } from '@common/service/records'
 import type { Parameters } from '@common/service/signature'
 import { startTestService, type TestService } from '../../tests/support/service'
-import { endpoints } from '../endpoints'
+import { endpoints } from '../subjects'
 
 let service: TestService
 let token: string

@@ -1,5 +1,5 @@
 import sqlite, { type BindValues, type Statement } from 'node-sqlite3-wasm'
-import { upgradeSchema } from './schema'
+import { upgradeSchema, type SchemaSteps } from './upgrade'
 
 /** One open database. Statements are prepared once and kept, since the same few run all the time. */
 export class Database {
@@ -7,14 +7,21 @@ export class Database {
   readonly #statements = new Map<string, Statement>()
 
   /** Without a file the data lives in memory and ends with the process. */
-  constructor(file: string | null) {
+  constructor(file: string | null, steps: readonly SchemaSteps[]) {
     this.#connection = new sqlite.Database(file ?? ':memory:')
     // One process owns the file. That also lets the log work without shared memory, which this build lacks.
     this.#connection.exec('PRAGMA locking_mode = EXCLUSIVE')
     this.#connection.exec('PRAGMA journal_mode = WAL')
     // What was answered must survive a power cut too.
     this.#connection.exec('PRAGMA synchronous = FULL')
-    upgradeSchema(this)
+    // What belongs to an account goes with it by cascade.
+    this.#connection.exec('PRAGMA foreign_keys = ON')
+    try {
+      upgradeSchema(this, steps)
+    } catch (error) {
+      this.close()
+      throw error
+    }
   }
 
   all<Row>(sql: string, values?: BindValues): Row[] {

@@ -1,7 +1,7 @@
 import type { Backend } from '../backend'
 
-/** What can be kept for an account without a table of its own. */
-type DocumentName = 'basket' | 'review-setting' | 'review-today' | 'unrelated-memos'
+/** Small things are kept for an account without a table of their own. A name begins with its subject: "review-today". */
+type DocumentName = string
 
 export interface KeptDocument<Value> {
   value: Value

@@ -1,6 +1,7 @@
 import type { Backend } from '../backend'
 
-type TicketKind = 'captcha' | 'mail-code' | 'challenge' | 'registration'
+/** Named by its subject: "captcha", "mail-code". */
+type TicketKind = string
 
 /** Keeps a value for a while. A second one under the same key replaces the first. */
 export function putTicket(

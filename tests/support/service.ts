@@ -7,7 +7,7 @@ import type { ApiResponse, ServerAuth } from '@common/service/answer'
 import { writeQuery } from '@common/service/query'
 import type { ServiceMemo } from '@common/service/records'
 import { signParameters, type Parameters } from '@common/service/signature'
-import type { ControlAccount } from '../../service/control/control'
+import type { ControlAccount } from '../../service/control/basics.control'
 import type { Fault } from '../../service/control/faults'
 import type { ControlMemo } from '../../service/control/memos'
 import type { LoggedRequest } from '../../service/control/requestLog'
@@ -28,6 +28,8 @@ export interface TestService extends Service {
     parameters?: Parameters,
     accessToken?: string,
   ): Promise<ApiResponse<Data>>
+  /** Sends any control request, such as one that a subject brings: `control('POST', 'clock', { advance })`. */
+  control<Answer = unknown>(method: string, path: string, body?: object): Promise<Answer>
   /** Makes an account. Without a password it is there at once, but nobody can sign in to it by the form. */
   addAccount(account: ControlAccount): Promise<{ id: number }>
   /** Signs a device in to an account, without form or captcha. */
@@ -69,6 +71,7 @@ export async function startTestService(options: Partial<ServiceOptions> = {}): P
   return {
     ...service,
     fetch,
+    control,
     async call<Data>(method: string, path: string, parameters: Parameters = {}, accessToken = '') {
       const signed = { ...parameters, sign: signParameters(parameters, LOCAL_SIGNING_SECRET) }
       const headers = { authorization: `Bearer ${accessToken}`, 'content-type': 'application/json' }

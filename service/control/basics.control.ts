@@ -1,29 +1,12 @@
-import type { Backend } from '../backend'
-import { createAccount, findAccount, type Account } from '../accounts/accounts'
+import { createAccount } from '../accounts/accounts'
 import { captchaAnswer } from '../accounts/captcha'
 import { tokenDigest } from '../accounts/digest'
 import { deviceOf, openSession } from '../accounts/sessions'
-import { jsonResponse, type ServiceRequest, type ServiceResponse } from '../http/exchange'
-import type { Mail } from '../outbox'
-import { randomText } from '../random'
 import { listMemos } from '../memos/memoJson'
-import type { Fault, Faults } from './faults'
+import { randomText } from '../random'
+import { knownAccount, type Controls } from './controls'
+import type { Fault } from './faults'
 import { writeMemos, type ControlMemo } from './memos'
-import type { createRequestLog } from './requestLog'
-
-export interface ControlParts {
-  backend: Backend
-  faults: Faults
-  requests: ReturnType<typeof createRequestLog>
-  mails: readonly Mail[]
-}
-
-interface ControlRequest extends ControlParts {
-  request: ServiceRequest
-  query: URLSearchParams
-  /** Sent by tests of this repository, and trusted like them. */
-  body: unknown
-}
 
 /** An account that a test wants. */
 export interface ControlAccount {
@@ -37,7 +20,7 @@ export interface ControlAccount {
 
 const NOTHING = {}
 
-const actions: Record<string, (control: ControlRequest) => unknown> = {
+export const basicControls: Controls = {
   'POST accounts': async ({ backend, body }) => {
     const account = body as ControlAccount
     const id = await createAccount(backend, {
@@ -88,23 +71,4 @@ const actions: Record<string, (control: ControlRequest) => unknown> = {
 
   'GET mails': ({ mails }) => mails,
   'GET captcha': ({ backend, query }) => ({ code: captchaAnswer(backend, query.get('code_key') ?? '') }),
-}
-
-function knownAccount(backend: Backend, email: string): Account {
-  const account = findAccount(backend, email)
-  if (!account) throw new Error(`There is no account for ${email}`)
-  return account
-}
-
-/** Answers the requests by which tests prepare and question the service. */
-export async function handleControl(parts: ControlParts, request: ServiceRequest): Promise<ServiceResponse> {
-  const [path = '', query = ''] = request.url.split('?', 2)
-  const action = actions[`${request.method} ${path.split('/')[2]}`]
-  if (!action) return jsonResponse({ error: 'No such control request' }, 404)
-  try {
-    const body: unknown = request.body.length ? JSON.parse(Buffer.from(request.body).toString()) : {}
-    return jsonResponse(await action({ ...parts, request, query: new URLSearchParams(query), body }))
-  } catch (error) {
-    return jsonResponse({ error: String(error) }, 400)
-  }
 }

@@ -1,11 +1,12 @@
-import type { Database } from './database'
+import type { SchemaSteps } from './upgrade'
 
 /**
- * The history of the stored data, oldest step first. A step that has shipped is never changed: what comes
- * later is a new step. Times are Unix seconds, and 0 in `deleted_at` means "not deleted".
+ * The tables on which all subjects build. Older versions counted these steps instead of naming them, so their
+ * order is fixed and none joins them: a new step stands beside its subject. Times are Unix seconds, and 0 in
+ * `deleted_at` means "not deleted".
  */
-export const STEPS: readonly string[] = [
-  `
+export const FIRST_STEPS: SchemaSteps = {
+  accounts: `
   CREATE TABLE accounts (
     id INTEGER PRIMARY KEY,
     email TEXT NOT NULL COLLATE NOCASE UNIQUE,
@@ -63,7 +64,7 @@ export const STEPS: readonly string[] = [
   CREATE TABLE service_values (name TEXT PRIMARY KEY, value TEXT NOT NULL) WITHOUT ROWID;
   `,
 
-  `
+  memos: `
   CREATE TABLE memos (
     id INTEGER PRIMARY KEY,
     account INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
@@ -146,7 +147,7 @@ export const STEPS: readonly string[] = [
   `,
 
   // Videos arrive in parts of the client's size, over days perhaps, and become a file without being copied.
-  `
+  'files/videos': `
   CREATE TABLE objects (
     path TEXT PRIMARY KEY,
     type TEXT NOT NULL,
@@ -180,7 +181,7 @@ export const STEPS: readonly string[] = [
   `,
 
   // Small things that are kept for an account as its clients send them: the basket, the review, and the like.
-  `
+  documents: `
   CREATE TABLE documents (
     account INTEGER NOT NULL REFERENCES accounts ON DELETE CASCADE,
     name TEXT NOT NULL,
@@ -189,15 +190,4 @@ export const STEPS: readonly string[] = [
     PRIMARY KEY (account, name)
   ) WITHOUT ROWID;
   `,
-]
-
-export function upgradeSchema(database: Database): void {
-  const { user_version: version } = database.get<{ user_version: number }>('PRAGMA user_version')!
-  if (version > STEPS.length)
-    throw new Error('This data was written by a newer version of the service. Update the program to open it.')
-  if (version === STEPS.length) return
-  database.write(() => {
-    for (const step of STEPS.slice(version)) database.execute(step)
-    database.execute(`PRAGMA user_version = ${STEPS.length}`)
-  })
 }

@@ -1,0 +1,1 @@
+export { emojiEndpoints } from './emojis'

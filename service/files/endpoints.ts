@@ -1,0 +1,3 @@
+export { downloadEndpoints } from './download'
+export { uploadEndpoints } from './upload'
+export { videoUploadEndpoints } from './videoUploads'

@@ -1,0 +1,6 @@
+export { basketEndpoints } from './basket'
+export { pullEndpoints } from './pulls'
+export { relatedMemoEndpoints } from './related'
+export { reviewEndpoints } from './review'
+export { versionEndpoints } from './versions'
+export { memoEndpoints } from './writes'

@@ -1,0 +1,2 @@
+export { tagEndpoints } from './tags'
+export { tagTreeEndpoints } from './tagTree'
