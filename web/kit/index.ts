@@ -67,6 +67,9 @@ export { default as MenuItems } from './menu/MenuItems.vue'
 export { MenuManager } from './menu/MenuManager'
 export { placeMenu, type Box, type MenuPlacement } from './menu/placeMenu'
 
+// Cards that are shared as pictures
+export { default as PicturedCard } from './picture/PicturedCard.vue'
+
 // For views that draw a surface of their own
 export { isComposing } from './keyboard'
 export { lazyComponent, withStyles } from './lazyComponent'

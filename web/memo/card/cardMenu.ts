@@ -10,8 +10,10 @@ declare module '@web/shell/features' {
      * copy link 160, annotate 170, more 180, delete 190.
      */
     memo: MemoRecord
-    /** Behind "more", above the date. */
+    /** Behind "more", above the date: history 10. */
     memoMore: MemoRecord
+    /** Of a memo that is proposed as related to another, in place of "memo": share 10, floating 130. */
+    memoRecommended: MemoRecord
     /** Seldom wanted less than the menu itself: shown beside its button while the pointer is on the card. */
     memoShortcuts: MemoRecord
   }
@@ -71,7 +73,10 @@ export function cardMenu(
     entry(20, 'edit', 'edit', 'edit'),
     entry(30, 'copy', 'copyMemo', 'copy'),
     entry(160, 'copy_link', 'icon-link', 'copy-link'),
-    ...menuEntriesOf('memo', memo).map((offered) => ({ order: 0, ...offered })),
+    ...menuEntriesOf(isRecommended ? 'memoRecommended' : 'memo', memo).map((offered) => ({
+      order: 0,
+      ...offered,
+    })),
   ]
   if (isRecommended)
     entries.push(
