@@ -1,17 +1,23 @@
 /** Keyboard shortcuts that work while another program has the focus. The user changes their keys. */
 import { isRecord, isText } from '@common/checks'
-import type { AppManager } from './app/appManager'
 import type { GlobalHotkeys } from './app/sharedObject'
+import type { HostBasics } from './basics'
 import { EnhancedLogger } from './log/logging'
 import type { SystemName } from './platform/desktop'
+import type { WindowManager } from './windows/windowManager'
 
 const log = new EnhancedLogger('shortcuts')
+
+interface ShortcutNeeds extends Pick<HostBasics, 'desktop' | 'shared' | 'store'> {
+  windowManager: WindowManager
+  tray: { readonly isCreated: boolean }
+}
 
 interface ShortcutAction {
   /** Where the current key lies; menus show the same one. */
   globalKey: keyof GlobalHotkeys
   /** Absent for a key that only menus use. */
-  run?: (app: AppManager) => unknown
+  run?: (needs: ShortcutNeeds) => unknown
   notOn?: SystemName
 }
 
@@ -41,7 +47,9 @@ export class ShortcutsManager {
   /** Each change waits for the one before: the system answers late whether a key is free. */
   private lastChange: Promise<unknown> = Promise.resolve()
 
-  constructor(private readonly app: AppManager) {}
+  constructor(private readonly needs: ShortcutNeeds) {
+    needs.windowManager.mainWindow.on('left', () => this.releaseWindowShortcuts())
+  }
 
   async init(): Promise<void> {
     if (!(await this.loadSavedHotkeys())) await this.inTurn(() => this.registerGlobalShortcuts())
@@ -58,7 +66,7 @@ export class ShortcutsManager {
   }
 
   private async loadSavedHotkeys(): Promise<boolean> {
-    const saved = this.app.store.get('hotkeys')
+    const saved = this.needs.store.get('hotkeys')
     if (!Array.isArray(saved) || saved.length === 0) {
       log.info('No saved hotkeys found, will use defaults')
       return false
@@ -78,14 +86,14 @@ export class ShortcutsManager {
     for (const [action, { globalKey }] of Object.entries(globalShortcutActions)) {
       const hotkey = hotkeys.find((entry) => isRecord(entry) && entry.action === action)
       if (!isRecord(hotkey) || !isText(hotkey.key) || hotkey.key === '') continue
-      const modifier = this.app.desktop.system === 'mac' ? 'Meta' : 'Ctrl'
-      this.app.shared[globalKey] = hotkey.key.replaceAll(modifier, 'CommandOrControl')
+      const modifier = this.needs.desktop.system === 'mac' ? 'Meta' : 'Ctrl'
+      this.needs.shared[globalKey] = hotkey.key.replaceAll(modifier, 'CommandOrControl')
       await this.registerShortcut(action)
     }
   }
 
   async registerShortcut(action: string): Promise<boolean> {
-    const { desktop, shared } = this.app
+    const { desktop, shared } = this.needs
     const shortcut = globalShortcutActions[action]
     if (!shortcut) {
       log.warn(`No config found for action: ${action}`)
@@ -97,7 +105,7 @@ export class ShortcutsManager {
     this.unregisterShortcutByKey(key)
     const isRegistered = await desktop.shortcuts.register(key, () => {
       try {
-        run(this.app)
+        run(this.needs)
       } catch (error) {
         log.error(`Error executing handler for action ${action}:`, error)
       }
@@ -111,18 +119,18 @@ export class ShortcutsManager {
 
   unregisterShortcut(action: string): boolean {
     const shortcut = globalShortcutActions[action]
-    return shortcut !== undefined && this.unregisterShortcutByKey(this.app.shared[shortcut.globalKey])
+    return shortcut !== undefined && this.unregisterShortcutByKey(this.needs.shared[shortcut.globalKey])
   }
 
   unregisterShortcutByKey(key: string): boolean {
     if (!this.registeredShortcuts.delete(key)) return false
-    this.app.desktop.shortcuts.unregister(key)
+    this.needs.desktop.shortcuts.unregister(key)
     log.info(`Unregistered shortcut: ${key}`)
     return true
   }
 
   /** The keys that mean something only beside the main window are other programs' while it is out of sight. */
-  releaseWindowShortcuts(): void {
+  private releaseWindowShortcuts(): void {
     this.unregisterShortcut('reload')
     this.unregisterShortcut('settings')
   }

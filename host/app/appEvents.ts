@@ -8,34 +8,47 @@
 import { appendFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { setTimeout as pause } from 'node:timers/promises'
+import type { HostBasics } from '../basics'
 import { EnhancedLogger, stopLogging } from '../log/logging'
-import type { AppManager } from './appManager'
+import type { ShortcutsManager } from '../shortcuts'
+import type { WindowManager } from '../windows/windowManager'
+import type { PerformanceMonitor } from './performanceMonitor'
 import type { Program } from './program'
 import { isOwnLink } from './singleInstance'
+import type { AppTray } from './tray'
+import type { UntilReady } from './untilReady'
 
 const log = new EnhancedLogger('app')
 
 /** A desktop program that hangs must not keep the client from ending. */
 const LONGEST_QUIT = 5_000
+
+interface AppEventsNeeds extends Omit<HostBasics, 'store'> {
+  program: Program
+  windowManager: WindowManager
+  shortcutsManager: ShortcutsManager
+  performanceMonitor: PerformanceMonitor
+  tray: AppTray
+  deepLinks: UntilReady<string>
+}
+
 export class AppEvents {
-  constructor(
-    private readonly app: AppManager,
-    private readonly program: Program,
-  ) {
-    const { desktop } = app
+  constructor(private readonly needs: AppEventsNeeds) {
+    const { desktop, windowManager } = needs
+    windowManager.mainWindow.on('page-given-up', () => void this.giveUpPage())
     desktop.onActivate(() => this.activate())
     desktop.onLink((link) => this.openLinks([link]))
     // The windows went with it. All that they held is in their databases; a start that fails again is counted.
     desktop.onLost((reason) => {
       log.error('The desktop program ended', reason)
       console.error(`The program that shows the windows has ended (${reason}). kovra starts again.`)
-      this.program.relaunch()
+      this.needs.program.relaunch()
     })
   }
 
   /** The user opened the running client again. */
   activate(): void {
-    this.app.windowManager.mainWindow.showWindow()
+    this.needs.windowManager.mainWindow.showWindow()
   }
 
   /** A later start brings the client forward, with the links that it was started for. */
@@ -48,13 +61,13 @@ export class AppEvents {
   takeLinks(links: readonly string[]): void {
     for (const link of links.filter(isOwnLink)) {
       log.info('open-url', link)
-      this.app.deepLinks.deliver(link)
+      this.needs.deepLinks.deliver(link)
     }
   }
 
   /** The quit of the menus and of the system. */
   async quitInOrder(): Promise<void> {
-    const { shared, desktop, tray, windowManager } = this.app
+    const { shared, desktop, tray, windowManager } = this.needs
     if (shared.isAppQuitting) return
     const { mainWindow, registry } = windowManager
     registry.clearAllWindows()
@@ -67,27 +80,27 @@ export class AppEvents {
     mainWindow.beforeQuit()
     await Promise.race([desktop.quit(), pause(LONGEST_QUIT)])
     await stopLogging()
-    this.program.exit(0)
+    this.needs.program.exit(0)
   }
 
   /** The quit of the tray menu. */
   async quit(): Promise<void> {
-    this.app.performanceMonitor.stopMemoryMonitoring()
-    this.app.shortcutsManager.unregisterGlobalShortcuts()
-    this.app.tray.remove()
+    this.needs.performanceMonitor.stopMemoryMonitoring()
+    this.needs.shortcutsManager.unregisterGlobalShortcuts()
+    this.needs.tray.remove()
     await stopLogging()
-    this.program.exit(0)
+    this.needs.program.exit(0)
   }
 
   /** Leaves everything as it is now: only to try the recovery out. */
   async endAtOnce(): Promise<void> {
     await stopLogging()
-    this.program.exit(0)
+    this.needs.program.exit(0)
   }
 
   async restart(): Promise<void> {
     await stopLogging()
-    this.program.relaunch()
+    this.needs.program.relaunch()
   }
 
   /** Somewhere an error was not caught: what the host holds can't be trusted any more. */
@@ -95,7 +108,7 @@ export class AppEvents {
     log.error('uncaughtException', error, origin)
     const { message, stack = '' } = error instanceof Error ? error : new Error(String(error))
     try {
-      const path = join(this.app.configuration.userDataFolder, 'uncaught-exception.log')
+      const path = join(this.needs.configuration.userDataFolder, 'uncaught-exception.log')
       appendFileSync(path, `${[new Date().toISOString(), origin, message, stack].join('\n')}\n`, {
         mode: 0o600,
       })
@@ -104,17 +117,17 @@ export class AppEvents {
     }
     await this.showCrash()
     await stopLogging()
-    this.program.exit(1)
+    this.needs.program.exit(1)
   }
 
   /** The page of the main window dies again and again. */
-  async giveUpPage(): Promise<void> {
+  private async giveUpPage(): Promise<void> {
     void this.showCrash()
     await this.quitInOrder()
   }
 
   private async showCrash(): Promise<void> {
-    const { configuration, desktop, translator } = this.app
+    const { configuration, desktop, translator } = this.needs
     const { $t } = translator
     const address = configuration.helpSite && `${configuration.helpSite}/basic/app.html`
     const download = address ? ` \n ${$t('hostBoxes.crash.download', { address })}` : ''

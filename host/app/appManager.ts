@@ -3,13 +3,16 @@
  *
  *   constructed (settings read, channels served) -> initApp (windows open) -> quitting -> ended
  *
- * A later window, menu entry or service becomes a member here and takes what it needs from the others.
+ * Only this file knows all parts. Each is made after those that it needs and is handed just these; where an
+ * earlier part must reach a later one, it gets a function or tells its listeners.
  */
 import { cpus, homedir, release, totalmem, type } from 'node:os'
 import { join } from 'node:path'
 import { isText } from '@common/checks'
+import type { HostBasics } from '../basics'
 import { applicationChannels } from '../channels/application'
 import { logChannels } from '../channels/logs'
+import { mainWindowChannels } from '../channels/mainWindow'
 import { preferenceChannels } from '../channels/preferences'
 import { quickNoteChannels } from '../channels/quickNote'
 import { IpcHub } from '../channels/ipcHub'
@@ -27,6 +30,7 @@ import { WebSession } from '../session/webSession'
 import { StoreManager } from '../settings'
 import { ShortcutsManager } from '../shortcuts'
 import { Translator } from '../translator'
+import { PageWindows } from '../windows/pageWindows'
 import { transferChannels } from '../windows/windowTransfer'
 import { WindowManager } from '../windows/windowManager'
 import { AppEvents } from './appEvents'
@@ -51,8 +55,6 @@ export interface AppManagerOptions {
 export class AppManager {
   readonly desktop: Desktop
   readonly configuration: HostConfiguration
-  readonly boot: BootRecovery
-  readonly isLoginStart: boolean
   readonly performanceMonitor = new PerformanceMonitor()
   readonly shared: SharedObject
   readonly store: StoreManager
@@ -60,44 +62,89 @@ export class AppManager {
   readonly ipcHub = new IpcHub(new EnhancedLogger('message'))
   /** Links that arrive while the main page still starts. */
   readonly deepLinks = new UntilReady<string>()
-  readonly links: LinkOpener
   readonly cache: CacheManager
   readonly webSession: WebSession
-  readonly contextMenu: PageContextMenu
+  readonly pageWindows: PageWindows
   readonly windowManager: WindowManager
   readonly menuManager: AppMenuManager
   readonly shortcutsManager: ShortcutsManager
-  readonly tray: AppTray
   readonly events: AppEvents
 
   constructor({ desktop, configuration, boot, program, isLoginStart = false }: AppManagerOptions) {
     const { userDataFolder, page } = configuration
+    const { ipcHub, deepLinks, performanceMonitor } = this
     this.desktop = desktop
     this.configuration = configuration
-    this.boot = boot
-    this.isLoginStart = isLoginStart
-    this.shared = createSharedObject(desktop.system)
-    this.store = new StoreManager(join(userDataFolder, 'config.json'))
-    this.translator = new Translator(this.store)
-    this.links = new LinkOpener(desktop, this.translator, (link) => this.events.openLinks([link]))
-    this.cache = new CacheManager({
+    const shared = (this.shared = createSharedObject(desktop.system))
+    const store = (this.store = new StoreManager(join(userDataFolder, 'config.json')))
+    const translator = (this.translator = new Translator(store))
+    const basics: HostBasics = { desktop, configuration, store, shared, translator }
+
+    const links = new LinkOpener(desktop, translator, (link) => this.events.openLinks([link]))
+    const cache = (this.cache = new CacheManager({
       cachePath: join(userDataFolder, folderNames.images),
       attachmentPlaces: [`${page.serviceAddress}/files/`],
-      fetchPicture: (address) => hostFetch(address, this.shared.disableSystemProxy),
+      fetchPicture: (address) => hostFetch(address, shared.disableSystemProxy),
       share: (changes) => desktop.share(changes),
       announce: (picture) => this.windowManager.mainWindow.send('cacheImage', picture),
+    }))
+    const webSession = (this.webSession = new WebSession(desktop.session, store, cache))
+
+    const contextMenu = new PageContextMenu({ ...basics, cache })
+    const pageWindows = (this.pageWindows = new PageWindows({ desktop, ipcHub, links, contextMenu }))
+    const windowManager = (this.windowManager = new WindowManager({
+      ...basics,
+      pageWindows,
+      boot,
+      isLoginStart,
+    }))
+    const { mainWindow } = windowManager
+    mainWindow.on('left', () => performanceMonitor.stopMemoryMonitoring())
+    mainWindow.on('page-gone', () => deepLinks.clearConsumer())
+    mainWindow.on('handled-messages', () => this.setAppMenu())
+
+    this.menuManager = new AppMenuManager({
+      ...basics,
+      windowManager,
+      cache,
+      quit: () => void this.events.quit(),
+      quitInOrder: () => void this.events.quitInOrder(),
     })
-    this.webSession = new WebSession(desktop.session, this.store, this.cache)
-    this.contextMenu = new PageContextMenu(this)
-    this.windowManager = new WindowManager(this)
-    this.menuManager = new AppMenuManager(this)
-    this.shortcutsManager = new ShortcutsManager(this)
-    this.tray = new AppTray(this)
-    this.events = new AppEvents(this, program)
-    this.ipcHub.register(
-      applicationChannels(this),
-      preferenceChannels(this),
-      quickNoteChannels(this),
+    const tray = new AppTray({ ...basics, windowManager, menu: () => this.menuManager.trayMenu() })
+    const shortcutsManager = (this.shortcutsManager = new ShortcutsManager({
+      ...basics,
+      windowManager,
+      tray,
+    }))
+    const events = (this.events = new AppEvents({
+      ...basics,
+      program,
+      windowManager,
+      shortcutsManager,
+      performanceMonitor,
+      tray,
+      deepLinks,
+    }))
+
+    ipcHub.register(
+      applicationChannels({
+        ...basics,
+        boot,
+        events,
+        links,
+        isOnline: async () => (await mainWindow.networkMonitor?.queryStatus()) ?? false,
+      }),
+      preferenceChannels({
+        ...basics,
+        tray,
+        webSession,
+        shortcutsManager,
+        languageChange: (code) => this.languageChange(code),
+        changeTheme: (theme) => this.changeTheme(theme),
+        setAppMenu: () => this.setAppMenu(),
+      }),
+      mainWindowChannels({ mainWindow, deepLinks }),
+      quickNoteChannels(windowManager),
       logChannels(userDataFolder),
       transferChannels,
     )
@@ -132,25 +179,25 @@ export class AppManager {
     logSystem(configuration.version)
   }
 
-  setAppMenu(): void {
+  private setAppMenu(): void {
     this.desktop.setMenu(this.menuManager.applicationMenu())
   }
 
-  languageChange(code: string): void {
+  private languageChange(code: string): void {
     this.translator.changeLang(code)
     this.setAppMenu()
   }
 
   /** "auto" and any text but "light" and "dark" follow the system. */
-  changeTheme(theme: string): void {
+  private changeTheme(theme: string): void {
     this.store.set('theme', theme)
     this.applyTheme(theme)
   }
 
   private followTheme(): void {
-    const { desktop, store, windowManager } = this
+    const { desktop, store, pageWindows } = this
     this.applyTheme(store.get('theme', 'auto', isText))
-    desktop.theme.onChange((isDark) => windowManager.darkModeToggle(isDark ? 'dark' : 'light'))
+    desktop.theme.onChange((isDark) => pageWindows.darkModeToggle(isDark ? 'dark' : 'light'))
   }
 
   private applyTheme(theme: string): void {

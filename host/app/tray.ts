@@ -1,6 +1,8 @@
 import { join } from 'node:path'
 import { oneOf } from '@common/checks'
-import type { AppManager } from './appManager'
+import type { HostBasics } from '../basics'
+import type { MenuItem } from '../platform/desktop'
+import type { WindowManager } from '../windows/windowManager'
 
 const isTrayFeature = oneOf('newNote', 'openApp', 'openAgent', 'close')
 
@@ -11,31 +13,36 @@ const ICONS = {
   linux: 'icons/tray.png',
 } as const
 
+interface TrayNeeds extends Pick<HostBasics, 'configuration' | 'desktop' | 'store'> {
+  windowManager: WindowManager
+  menu: () => readonly MenuItem[]
+}
+
 /** The icon in the panel of the desktop. It stands there while somebody is signed in, and the quick-note window with it. */
 export class AppTray {
   isCreated = false
 
-  constructor(private readonly app: AppManager) {}
+  constructor(private readonly needs: TrayNeeds) {}
 
   create(): void {
-    const { desktop, configuration, menuManager, windowManager } = this.app
+    const { desktop, configuration, menu, windowManager } = this.needs
     if (this.isCreated || this.feature === 'close') return
     this.isCreated = true
     desktop.tray.show({
       icon: join(configuration.pagesFolder, ICONS[desktop.system]),
       tooltip: 'kovra',
-      menu: () => menuManager.trayMenu(),
+      menu,
       activate: () => this.activate(),
     })
     windowManager.trayWindow.createSoon()
   }
 
   private get feature() {
-    return this.app.store.get('trayFeature', 'newNote', isTrayFeature)
+    return this.needs.store.get('trayFeature', 'newNote', isTrayFeature)
   }
 
   private activate(): void {
-    const { mainWindow, trayWindow } = this.app.windowManager
+    const { mainWindow, trayWindow } = this.needs.windowManager
     if (this.feature === 'openApp') mainWindow.showWindow()
     else trayWindow.toggle()
   }
@@ -43,7 +50,7 @@ export class AppTray {
   remove(): void {
     if (!this.isCreated) return
     this.isCreated = false
-    this.app.windowManager.trayWindow.remove()
-    this.app.desktop.tray.hide()
+    this.needs.windowManager.trayWindow.remove()
+    this.needs.desktop.tray.hide()
   }
 }

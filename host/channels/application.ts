@@ -1,13 +1,14 @@
 /** What pages ask of the application as a whole. */
 import { release } from 'node:os'
-import { isFlag, isRecord, isText, listOf, oneOf } from '@common/checks'
+import { isRecord, isText, listOf, oneOf } from '@common/checks'
 import type { ConsoleMethod, HostCommands } from '@common/host/messages'
-import type { AppManager } from '../app/appManager'
+import type { AppEvents } from '../app/appEvents'
+import type { LinkOpener } from '../app/links'
 import { readMachineId } from '../app/machineId'
+import type { HostBasics } from '../basics'
 import { rendererLogger } from '../log/logging'
-import { command, nothing, request, type Channel } from './ipcHub'
-
-const anything = <Value>(_value: unknown): _value is Value => true
+import type { BootRecovery } from '../recovery/bootState'
+import { anything, command, nothing, request, type Channel } from './ipcHub'
 
 const CONSOLE_METHODS = [
   'log',
@@ -28,38 +29,21 @@ const isNotice = (value: unknown): value is HostCommands['send-notification'] =>
   isText(value.body) &&
   (value.icon === undefined || isText(value.icon))
 
-export function applicationChannels(app: AppManager): readonly Channel[] {
-  const { configuration, deepLinks, desktop, events, links, store, windowManager } = app
-  const { mainWindow } = windowManager
-  /** The window whose page takes the links that the user follows. */
-  let linkReceiver: number | null = null
+interface Needs extends Pick<HostBasics, 'configuration' | 'desktop' | 'store'> {
+  boot: BootRecovery
+  events: AppEvents
+  links: LinkOpener
+  isOnline: () => Promise<boolean>
+}
 
+export function applicationChannels(needs: Needs): readonly Channel[] {
+  const { boot, configuration, desktop, events, links, store, isOnline } = needs
   return [
     command('page-console', isConsoleLine, ({ method, values }) => void rendererLogger[method](...values), {
       isLogged: false,
     }),
 
-    command('page-view', oneOf('rendered', 'painted'), (stage, from) => {
-      if (from.role === 'quick-note') windowManager.trayWindow.onPageReady()
-      else mainWindow.firstShow.onPageView(from, stage)
-    }),
-
-    command('handled-messages', listOf(isText), (types) => {
-      mainWindow.takeHandledMessages(types)
-      app.setAppMenu()
-    }),
-
-    command('deep-link:ready', nothing, (_, from) => {
-      linkReceiver = from.id
-      deepLinks.setConsumer((link) => mainWindow.openDeepLink(link))
-    }),
-    command('deep-link:detach', nothing, (_, from) => {
-      if (linkReceiver !== from.id) return
-      linkReceiver = null
-      deepLinks.clearConsumer()
-    }),
-
-    command('boot-recovery:ack', nothing, () => void app.boot.acknowledgeBoot()),
+    command('boot-recovery:ack', nothing, () => void boot.acknowledgeBoot()),
     request('boot-recovery:plant-test-crash', nothing, { ok: false }, () => {
       store.set('allWindows', { bootRecoveryTest: true })
       void events.endAtOnce()
@@ -68,20 +52,11 @@ export function applicationChannels(app: AppManager): readonly Channel[] {
 
     command('appEnvConfig', isRecord, (constants) => void store.set('appConfig', constants)),
     command('restartApp', nothing, () => events.restart()),
-    command('reload', nothing, () => mainWindow.reload()),
-    command('goBack', nothing, () => mainWindow.win?.goBack()),
-    command('goForward', nothing, () => mainWindow.win?.goForward()),
-    command('pinMain', anything, () => mainWindow.pinWindow()),
-    command('openNewWindow', isText, (address) => mainWindow.openNewWindow(address)),
     command('openUrl', isText, (address, from) => links.open(address, from)),
     command('appRate', nothing, async () => {
       if (configuration.storeAddress) await desktop.shell.openAddress(configuration.storeAddress)
     }),
     command('send-notification', isNotice, (notice) => desktop.shell.notify(notice)),
-    command('huawei-account-login', nothing, () => mainWindow.huaweiAccountLogin()),
-    command('login-page-content-protection', isFlag, (isOn) =>
-      mainWindow.setLoginPageContentProtection(isOn),
-    ),
 
     command('appStartup', oneOf('on', 'off'), (choice) => desktop.shell.setStartsAtLogin(choice === 'on')),
     request('getAppStartup', nothing, null, () =>
@@ -95,17 +70,6 @@ export function applicationChannels(app: AppManager): readonly Channel[] {
     })),
     request('get-machine-id', anything, '', (isRaw) => readMachineId(store, isRaw === true)),
 
-    request(
-      'get-network-status',
-      nothing,
-      false,
-      async () => (await mainWindow.networkMonitor?.queryStatus()) ?? false,
-    ),
-    request(
-      'get-network-monitor-status',
-      nothing,
-      {},
-      () => mainWindow.networkMonitor?.getMonitorStatus() ?? {},
-    ),
+    request('get-network-status', nothing, false, isOnline),
   ]
 }

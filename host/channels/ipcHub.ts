@@ -4,7 +4,7 @@
  * another form, logs, catches every error, and answers a request in any case.
  */
 import type { Check } from '@common/checks'
-import type { HostCommands, HostRequests } from '@common/host/messages'
+import type { HostCommands, HostRequests, WindowRole } from '@common/host/messages'
 import { withoutMemoText } from '../log/redaction'
 import type { DesktopWindow, PageMessage } from '../platform/desktop'
 
@@ -16,6 +16,8 @@ export interface Channel {
   neutral: unknown
   /** False for channels that are themselves a log. */
   isLogged: boolean
+  /** Serves only windows of this role, so that each kind of window can answer the same name in its own way. */
+  role?: WindowRole
 }
 
 export const command = <Name extends keyof HostCommands>(
@@ -35,6 +37,12 @@ export const request = <Name extends keyof HostRequests>(
   ) => HostRequests[Name]['answer'] | Promise<HostRequests[Name]['answer']>,
 ): Channel => ({ name, isPayload, run, neutral, isLogged: true })
 
+export const sentBy = (role: WindowRole, channels: readonly Channel[]): readonly Channel[] =>
+  channels.map((channel) => ({ ...channel, role }))
+
+/** For channels whose payload says nothing. */
+export const anything = <Value>(_value: unknown): _value is Value => true
+
 /** For channels that carry nothing. */
 export const nothing = (value: unknown): value is void => value === undefined || value === null
 
@@ -45,12 +53,18 @@ interface HubLog {
 }
 
 export class IpcHub {
-  private readonly channels = new Map<string, Channel>()
+  private readonly channels = new Map<string, Channel[]>()
 
   constructor(private readonly log: HubLog) {}
 
+  /** Fails when a message would have two takers: the later one would silence the earlier. */
   register(...families: (readonly Channel[])[]): void {
-    for (const channel of families.flat()) this.channels.set(channel.name, channel)
+    for (const channel of families.flat()) {
+      const others = this.channels.get(channel.name) ?? []
+      if (others.some(({ role }) => !role || !channel.role || role === channel.role))
+        throw new Error(`The channel "${channel.name}" is claimed twice`)
+      this.channels.set(channel.name, [...others, channel])
+    }
   }
 
   listenTo(window: DesktopWindow): void {
@@ -61,7 +75,7 @@ export class IpcHub {
     { channel: name, payload, answer, fail }: PageMessage,
     from: DesktopWindow,
   ): Promise<void> {
-    const channel = this.channels.get(name)
+    const channel = this.channels.get(name)?.find(({ role }) => !role || role === from.role)
     if (!channel) {
       this.log.warn(name, 'is served by nobody')
       fail?.(`${name} is served by nobody`)

@@ -1,9 +1,12 @@
 /** What the main page tells the host of the user and of their preferences. */
 import { isFlag, isRecord, isText, oneOf } from '@common/checks'
 import type { HostCommands, HotkeyRecord } from '@common/host/messages'
-import type { AppManager } from '../app/appManager'
+import type { AppTray } from '../app/tray'
+import type { HostBasics } from '../basics'
 import { withoutSecrets } from '../log/redaction'
 import { logProxyPolicyEvent, parseProxyFlag } from '../session/proxy'
+import type { WebSession } from '../session/webSession'
+import type { ShortcutsManager } from '../shortcuts'
 import { command, nothing, request, type Channel } from './ipcHub'
 
 const isUserOrNobody = (value: unknown): value is HostCommands['appUser'] =>
@@ -15,53 +18,67 @@ const isHotkeyList = (value: unknown): value is readonly HotkeyRecord[] =>
 const isProxyFlag = (value: unknown): value is boolean | string | number =>
   ['boolean', 'string', 'number'].includes(typeof value)
 
-export const preferenceChannels = (app: AppManager): readonly Channel[] => [
+interface Needs extends Pick<HostBasics, 'store' | 'shared'> {
+  tray: AppTray
+  webSession: WebSession
+  shortcutsManager: ShortcutsManager
+  languageChange: (code: string) => void
+  changeTheme: (theme: string) => void
+  setAppMenu: () => void
+}
+
+export const preferenceChannels = ({
+  store,
+  shared,
+  tray,
+  webSession,
+  shortcutsManager,
+  languageChange,
+  changeTheme,
+  setAppMenu,
+}: Needs): readonly Channel[] => [
   command('appUser', isUserOrNobody, (user) => {
     // The file is readable text, and the record holds the session.
-    app.store.set('user', user ? withoutSecrets(user) : '')
-    if (!user || !user.id) return app.tray.remove()
-    app.tray.create()
+    store.set('user', user ? withoutSecrets(user) : '')
+    if (!user || !user.id) return tray.remove()
+    tray.create()
     const language = isText(user.language) ? user.language.trim() : ''
-    if (language) app.languageChange(language.slice(0, 2))
+    if (language) languageChange(language.slice(0, 2))
   }),
 
-  command('appLanguageChange', isText, (language) => app.languageChange(language)),
+  command('appLanguageChange', isText, (language) => languageChange(language)),
 
-  command('appDarkModeToggle', isText, (theme) => app.changeTheme(theme)),
+  command('appDarkModeToggle', isText, (theme) => changeTheme(theme)),
 
   command('trayFeatureChange', oneOf('newNote', 'openApp', 'openAgent', 'close'), (feature) => {
-    app.store.set('trayFeature', feature)
-    if (feature === 'close') app.tray.remove()
-    else app.tray.create()
+    store.set('trayFeature', feature)
+    if (feature === 'close') tray.remove()
+    else tray.create()
   }),
 
-  command(
-    'setNewNoteCloseAfterPublish',
-    isFlag,
-    (isOn) => void app.store.set('newNoteCloseAfterPublish', isOn),
-  ),
+  command('setNewNoteCloseAfterPublish', isFlag, (isOn) => void store.set('newNoteCloseAfterPublish', isOn)),
   request('getNewNoteCloseAfterPublish', nothing, false, () =>
-    app.store.get('newNoteCloseAfterPublish', false, isFlag),
+    store.get('newNoteCloseAfterPublish', false, isFlag),
   ),
 
   command('setDisableSystemProxy', isProxyFlag, async (value) => {
     const flag = parseProxyFlag(value)
-    if (flag === app.webSession.getDisableSystemProxySetting())
+    if (flag === webSession.getDisableSystemProxySetting())
       return logProxyPolicyEvent('ipc:setDisableSystemProxy:skip', flag)
-    app.store.set('disableSystemProxy', flag)
-    app.shared.disableSystemProxy = flag
-    await app.webSession.applyProxyPolicy(flag, 'ipc')
+    store.set('disableSystemProxy', flag)
+    shared.disableSystemProxy = flag
+    await webSession.applyProxyPolicy(flag, 'ipc')
     logProxyPolicyEvent('ipc:setDisableSystemProxy', flag)
   }),
   request('getDisableSystemProxy', nothing, true, () => {
-    const flag = app.webSession.getDisableSystemProxySetting()
+    const flag = webSession.getDisableSystemProxySetting()
     logProxyPolicyEvent('ipc:getDisableSystemProxy', flag)
     return flag
   }),
 
   command('hotkey-change', isHotkeyList, async (hotkeys) => {
-    app.store.set('hotkeys', hotkeys)
-    await app.shortcutsManager.updateShortcuts(hotkeys)
-    app.setAppMenu()
+    store.set('hotkeys', hotkeys)
+    await shortcutsManager.updateShortcuts(hotkeys)
+    setAppMenu()
   }),
 ]

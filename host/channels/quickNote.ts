@@ -1,8 +1,8 @@
 /** What the page of the quick-note window asks for, and the main page for it. */
-import { isFlag, isNumber, isRecord, isText } from '@common/checks'
+import { isFlag, isNumber, isRecord, isText, oneOf } from '@common/checks'
 import type { DetachedDraft, HostCommands } from '@common/host/messages'
-import type { AppManager } from '../app/appManager'
-import { command, nothing, request, type Channel } from './ipcHub'
+import type { WindowManager } from '../windows/windowManager'
+import { command, nothing, request, sentBy, type Channel } from './ipcHub'
 
 const isHeight = (value: unknown): value is HostCommands['resize-tray'] =>
   isRecord(value) && isNumber(value.height)
@@ -19,9 +19,12 @@ const isDraft = (value: unknown): value is DetachedDraft =>
   (value.files === undefined || (Array.isArray(value.files) && value.files.every(isRecord))) &&
   (value.anchor === undefined || isAnchor(value.anchor))
 
-export function quickNoteChannels({ windowManager }: AppManager): readonly Channel[] {
+export function quickNoteChannels(windowManager: WindowManager): readonly Channel[] {
   const { mainWindow, trayWindow } = windowManager
   return [
+    ...sentBy('quick-note', [
+      command('page-view', oneOf('rendered', 'painted'), () => trayWindow.onPageReady()),
+    ]),
     command('closeTrayWindow', nothing, () => trayWindow.hide()),
     command('pin', isFlag, (isOnTop) => trayWindow.pinWindow(isOnTop)),
     command('resize-tray', isHeight, ({ height }) => trayWindow.resizeTrayWindow(height), {

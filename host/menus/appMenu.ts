@@ -2,13 +2,23 @@
 import { join } from 'node:path'
 import { isText } from '@common/checks'
 import type { MainEnvelopes } from '@common/host/messages'
-import type { AppManager } from '../app/appManager'
+import type { HostBasics } from '../basics'
 import { logFolderOf } from '../log/logging'
 import type { MenuItem } from '../platform/desktop'
+import type { CacheManager } from '../session/imageCache'
+import type { WindowManager } from '../windows/windowManager'
 import { action, grouped, standard, submenu } from './menuItems'
 
+interface MenuNeeds extends HostBasics {
+  windowManager: WindowManager
+  cache: CacheManager
+  /** The quit of the tray menu, and that of the application menu. */
+  quit: () => void
+  quitInOrder: () => void
+}
+
 export class AppMenuManager {
-  constructor(private readonly app: AppManager) {}
+  constructor(private readonly needs: MenuNeeds) {}
 
   /** Menus are built anew whenever the language or a shortcut changes. */
   applicationMenu(): readonly MenuItem[] {
@@ -24,20 +34,20 @@ export class AppMenuManager {
 
   /** HarmonyOS has its own way to end a client, and no global shortcuts for the first two. */
   trayMenu(): readonly MenuItem[] {
-    const quit = action(this.t('tray.quit'), () => void this.app.events.quit(), 'CommandOrControl+Q')
+    const quit = action(this.t('tray.quit'), this.needs.quit, 'CommandOrControl+Q')
     return [...this.openingItems(), ...this.preferencesItems('tray.settings'), ...(this.isOhos ? [] : [quit])]
   }
 
   private get isMac(): boolean {
-    return this.app.desktop.system === 'mac'
+    return this.needs.desktop.system === 'mac'
   }
 
   private get isOhos(): boolean {
-    return this.app.desktop.system === 'ohos'
+    return this.needs.desktop.system === 'ohos'
   }
 
   private t(key: string): string {
-    return this.app.translator.$t(`electron.menu.${key}`)
+    return this.needs.translator.$t(`electron.menu.${key}`)
   }
 
   private applicationEntry(): MenuItem {
@@ -59,7 +69,7 @@ export class AppMenuManager {
   }
 
   private fileMenu(): MenuItem {
-    const { mainWindow } = this.app.windowManager
+    const { mainWindow } = this.needs.windowManager
     const t = (name: string): string => this.t(`application.file.${name}`)
     return submenu(t('file'), [
       ...this.openingItems(),
@@ -86,7 +96,7 @@ export class AppMenuManager {
   }
 
   private viewMenu(): MenuItem {
-    const { shared, windowManager } = this.app
+    const { shared, windowManager } = this.needs
     const { mainWindow } = windowManager
     const t = (name: string): string => this.t(`application.view.${name}`)
     const page = [
@@ -125,7 +135,7 @@ export class AppMenuManager {
   }
 
   private helpMenu(): MenuItem {
-    const { configuration, desktop, windowManager, cache, translator } = this.app
+    const { configuration, desktop, windowManager, cache, translator } = this.needs
     const { helpSite, storeAddress, userDataFolder } = configuration
     const { mainWindow } = windowManager
     const t = (name: string): string => this.t(`application.help.${name}`)
@@ -148,7 +158,7 @@ export class AppMenuManager {
 
   /** What both the File menu and the tray menu begin with. */
   private openingItems(): readonly MenuItem[] {
-    const { shared, windowManager } = this.app
+    const { shared, windowManager } = this.needs
     const { mainWindow, trayWindow } = windowManager
     const keyOf = (key: string): string | undefined => (this.isOhos ? undefined : key)
     const writeNote = (): void => (trayWindow.win ? trayWindow.show() : mainWindow.showWindow())
@@ -163,7 +173,7 @@ export class AppMenuManager {
   }
 
   private preferencesItems(key: string): readonly MenuItem[] {
-    const { shared, windowManager } = this.app
+    const { shared, windowManager } = this.needs
     const open = (): void => windowManager.mainWindow.loadAccount()
     return this.pageAction('load-account', this.t(key), open, shared.settingHotKey)
   }
@@ -175,12 +185,12 @@ export class AppMenuManager {
     choose: () => void,
     accelerator?: string,
   ): readonly MenuItem[] {
-    const { handledMessages } = this.app.windowManager.mainWindow
+    const { handledMessages } = this.needs.windowManager.mainWindow
     return handledMessages.has(type) ? [action(label, choose, accelerator)] : []
   }
 
   private quitItem(key: string, accelerator?: string): MenuItem {
-    return action(this.t(`application.${key}`), () => void this.app.events.quitInOrder(), accelerator)
+    return action(this.t(`application.${key}`), this.needs.quitInOrder, accelerator)
   }
 
   private aboutItem(): MenuItem {
@@ -188,7 +198,7 @@ export class AppMenuManager {
   }
 
   private async showAbout(): Promise<void> {
-    const { configuration, desktop, store, translator } = this.app
+    const { configuration, desktop, store, translator } = this.needs
     // What the page was built as, once it has told.
     const version = store.get('appConfig.APP_VERSION', configuration.version, isText)
     const date = store.get('appConfig.APP_BUILD_TIME', '', isText)

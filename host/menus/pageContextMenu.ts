@@ -1,14 +1,13 @@
-import type { AppManager } from '../app/appManager'
 import type { DesktopWindow, MenuItem, PageContext } from '../platform/desktop'
 import { action, grouped, standard } from './menuItems'
-import { PictureSaver } from './pictures'
+import { PictureSaver, type PictureNeeds } from './pictures'
 
 /** The menu under the pointer in every page: what can be done with the picture, the link or the text there. */
 export class PageContextMenu {
   private readonly pictures: PictureSaver
 
-  constructor(private readonly app: AppManager) {
-    this.pictures = new PictureSaver(app)
+  constructor(private readonly needs: PictureNeeds) {
+    this.pictures = new PictureSaver(needs)
   }
 
   open(window: DesktopWindow, context: PageContext): void {
@@ -18,8 +17,8 @@ export class PageContextMenu {
 
   private itemsFor(window: DesktopWindow, context: PageContext): readonly MenuItem[] {
     const { imageAddress, linkAddress, selectedText, isEditable } = context
-    const { shell } = this.app.desktop
-    const t = (name: string): string => this.app.translator.$t(`electron.menu.context.${name}`)
+    const { shell } = this.needs.desktop
+    const t = (name: string): string => this.needs.translator.$t(`electron.menu.context.${name}`)
     const groups: MenuItem[][] = []
     if (imageAddress) {
       groups.push([

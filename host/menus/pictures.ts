@@ -2,9 +2,10 @@ import { randomUUID } from 'node:crypto'
 import { readFile, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { extname, join } from 'node:path'
-import type { AppManager } from '../app/appManager'
+import type { HostBasics } from '../basics'
 import { EnhancedLogger } from '../log/logging'
 import type { DesktopWindow } from '../platform/desktop'
+import type { CacheManager } from '../session/imageCache'
 import { hostFetch, logProxyPolicyEvent } from '../session/proxy'
 
 const log = new EnhancedLogger('app')
@@ -12,12 +13,16 @@ const log = new EnhancedLogger('app')
 const EXTENSIONS = ['png', 'jpg', 'jpeg', 'gif']
 const EMBEDDED = /^data:image\/(\w+);base64,(.*)$/s
 
+export interface PictureNeeds extends Pick<HostBasics, 'desktop' | 'shared' | 'translator'> {
+  cache: CacheManager
+}
+
 /** Saves and copies pictures of pages, wherever the page has them from. */
 export class PictureSaver {
-  constructor(private readonly app: AppManager) {}
+  constructor(private readonly needs: PictureNeeds) {}
 
   async save(address: string, window: DesktopWindow): Promise<void> {
-    const { desktop, translator } = this.app
+    const { desktop, translator } = this.needs
     const { $t } = translator
     try {
       const path = await desktop.dialogs.chooseSavePath(
@@ -51,7 +56,7 @@ export class PictureSaver {
     const file = join(tmpdir(), `kovra-${randomUUID()}`)
     try {
       await writeFile(file, await this.read(address), { mode: 0o600, flag: 'wx' })
-      if (!(await this.app.desktop.shell.copyPicture(file))) log.warn('The picture could not be copied')
+      if (!(await this.needs.desktop.shell.copyPicture(file))) log.warn('The picture could not be copied')
     } catch (error) {
       log.error('Error copying image:', error)
     } finally {
@@ -61,15 +66,15 @@ export class PictureSaver {
 
   /** Where others find the picture, too: not the file that the client keeps of it. */
   publicAddress(address: string): string {
-    return this.app.cache.sourceOf(address) ?? address
+    return this.needs.cache.sourceOf(address) ?? address
   }
 
   private async read(address: string): Promise<Uint8Array> {
     const [, , embedded] = EMBEDDED.exec(address) ?? []
     if (embedded !== undefined) return Buffer.from(embedded, 'base64')
-    const file = this.app.cache.fileOf(address)
+    const file = this.needs.cache.fileOf(address)
     if (file !== null) return readFile(file)
-    const { disableSystemProxy } = this.app.shared
+    const { disableSystemProxy } = this.needs.shared
     logProxyPolicyEvent('request:saveImage', disableSystemProxy, { method: 'get', url: address })
     const response = await hostFetch(address, disableSystemProxy)
     if (!response.ok) throw new Error(`The picture's place answered ${response.status}`)

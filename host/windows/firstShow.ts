@@ -6,9 +6,10 @@
  *
  * A hidden page can render but not paint, so the loader stays on top for the moment between.
  */
-import type { HostCommands } from '@common/host/messages'
-import type { AppManager } from '../app/appManager'
+import type { HostCommands, MainEnvelope } from '@common/host/messages'
+import type { HostBasics } from '../basics'
 import type { DesktopWindow } from '../platform/desktop'
+import type { BootRecovery } from '../recovery/bootState'
 import { openLoaderWindow } from './loaderWindow'
 import { StartAcknowledgement } from './startAcknowledgement'
 import type { WindowPlace } from './windowPlace'
@@ -16,16 +17,21 @@ import type { WindowPlace } from './windowPlace'
 /** A page that fails to say that it has rendered is shown all the same: it may show what went wrong. */
 const SHOWN_AT_LAST_AFTER = 10_000
 
+export interface FirstShowNeeds extends Pick<HostBasics, 'desktop' | 'store'> {
+  boot: BootRecovery
+  isLoginStart: boolean
+}
+
 export class FirstShow {
   readonly acknowledgement: StartAcknowledgement
   private loader: DesktopWindow | null = null
   private showingAtLast: NodeJS.Timeout | undefined
 
   constructor(
-    private readonly app: AppManager,
+    private readonly needs: FirstShowNeeds,
     private readonly place: WindowPlace,
   ) {
-    this.acknowledgement = new StartAcknowledgement(app.boot)
+    this.acknowledgement = new StartAcknowledgement(needs.boot)
   }
 
   /** While it lasts, the window shows by itself. */
@@ -35,7 +41,7 @@ export class FirstShow {
 
   /** Answers the loader window, if there is one. */
   openLoader(): DesktopWindow | null {
-    const { desktop, isLoginStart } = this.app
+    const { desktop, isLoginStart } = this.needs
     if (desktop.system !== 'ohos' && !isLoginStart) this.loader = openLoaderWindow(desktop, this.place.read())
     return this.loader
   }
@@ -60,16 +66,16 @@ export class FirstShow {
   private show(window: DesktopWindow): void {
     clearTimeout(this.showingAtLast)
     this.showingAtLast = undefined
-    if (this.app.isLoginStart) this.keepOutOfSight(window)
+    if (this.needs.isLoginStart) this.keepOutOfSight(window)
     else {
       if (this.place.wasMaximised) window.maximise()
       window.show()
     }
     this.place.follow(window)
-    this.app.windowManager.mainWindow.send(
-      'app-launch-with-updated',
-      this.app.store.get('appUpdated') === true,
-    )
+    window.send('main-process-messages', {
+      type: 'app-launch-with-updated',
+      data: this.needs.store.get('appUpdated') === true,
+    } satisfies MainEnvelope)
     this.acknowledgement.windowShown()
   }
 
@@ -77,7 +83,7 @@ export class FirstShow {
   private keepOutOfSight(window: DesktopWindow): void {
     window.showInactive()
     window.minimise()
-    const stop = this.app.desktop.tray.onChange((isShown) => {
+    const stop = this.needs.desktop.tray.onChange((isShown) => {
       stop()
       if (isShown && window.state.isMinimised) window.hide()
     })

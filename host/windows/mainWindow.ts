@@ -3,13 +3,15 @@
  * back, it is minimised. Every message to its page starts here, and is dropped while there is no window.
  */
 import type { HostPushes, HotkeyRecord, MainEnvelopes } from '@common/host/messages'
-import type { AppManager } from '../app/appManager'
+import type { HostBasics } from '../basics'
 import { EnhancedLogger } from '../log/logging'
 import { NetworkMonitor } from '../network/networkMonitor'
 import { isReachable } from '../network/onlineCheck'
-import type { DesktopWindow } from '../platform/desktop'
+import type { DesktopWindow, Stop } from '../platform/desktop'
+import { Listeners } from '../platform/listeners'
 import { openAppleSignIn } from './appleSignIn'
-import { FirstShow } from './firstShow'
+import { FirstShow, type FirstShowNeeds } from './firstShow'
+import type { PageWindows } from './pageWindows'
 import { ensureVisibleBounds, isWithinReach } from './placement'
 import { protectSignIn, signInWithHuawei } from './ohosWindow'
 import { isInSight, onVisibility } from './visibility'
@@ -26,6 +28,21 @@ const CRASH_SPAN = 60_000
 
 const log = new EnhancedLogger('app')
 
+export interface MainWindowNeeds extends HostBasics, FirstShowNeeds {
+  pageWindows: PageWindows
+}
+
+interface MainWindowEvents {
+  /** The window was hidden or minimised. */
+  left: void
+  /** The page acts on other messages than before. */
+  'handled-messages': void
+  /** The process of the page has died. */
+  'page-gone': void
+  /** It dies again and again, and is not started any more. */
+  'page-given-up': void
+}
+
 export class MainWindowController {
   win: DesktopWindow | null = null
   networkMonitor: NetworkMonitor | null = null
@@ -38,21 +55,26 @@ export class MainWindowController {
   private crashes: number[] = []
   private displayCount: number
   private ohosToggledAt = 0
+  private readonly listeners = new Listeners<MainWindowEvents>()
 
-  constructor(private readonly app: AppManager) {
-    this.place = new WindowPlace(app.desktop, app.store, 'mainWindowState', DEFAULT_SIZE)
-    this.firstShow = new FirstShow(app, this.place)
-    this.displayCount = app.desktop.displays().length
-    app.desktop.onDisplaysChange(() => this.onDisplaysChange())
+  constructor(private readonly needs: MainWindowNeeds) {
+    this.place = new WindowPlace(needs.desktop, needs.store, 'mainWindowState', DEFAULT_SIZE)
+    this.firstShow = new FirstShow(needs, this.place)
+    this.displayCount = needs.desktop.displays().length
+    needs.desktop.onDisplaysChange(() => this.onDisplaysChange())
+  }
+
+  on(name: keyof MainWindowEvents, listener: () => void): Stop {
+    return this.listeners.on(name, listener)
   }
 
   /** Opens the window, behind its loader. */
   showLoaderWindow(): void {
     if (this.win) return
-    const { desktop, windowManager } = this.app
+    const { desktop, pageWindows } = this.needs
     const isMac = desktop.system === 'mac'
     const loader = this.firstShow.openLoader()
-    const win = windowManager.openPageWindow({
+    const win = pageWindows.open({
       role: 'main',
       title: desktop.system === 'ohos' ? OHOS_TITLE : 'kovra',
       bounds: this.place.read(),
@@ -71,7 +93,7 @@ export class MainWindowController {
       this.win = null
       this.dropNetworkMonitor()
     })
-    win.on('page-loaded', () => this.tell('app-version', this.app.configuration.version))
+    win.on('page-loaded', () => this.tell('app-version', this.needs.configuration.version))
     win.on('page-crashed', ({ reason }) => this.recoverPage(win, reason))
     onVisibility(win, { shown: () => this.onShown(), left: () => this.onLeft() })
     win.load('kovra://./index.html')
@@ -79,38 +101,37 @@ export class MainWindowController {
 
   private close(win: DesktopWindow): void {
     this.updateWindowState()
-    this.app.store.set('windowConfig', this.app.store.get('mainWindowState'))
-    if (this.app.shared.isAppQuitting) win.destroy()
+    this.needs.store.set('windowConfig', this.needs.store.get('mainWindowState'))
+    if (this.needs.shared.isAppQuitting) win.destroy()
     else this.hideWindow()
   }
 
   private onShown(): void {
-    const hotkeys = this.app.store.get('hotkeys')
+    const hotkeys = this.needs.store.get('hotkeys')
     this.send('main-window-show', Array.isArray(hotkeys) ? (hotkeys as HotkeyRecord[]) : undefined)
     this.networkMonitor?.start()
   }
 
   private onLeft(): void {
-    this.app.shortcutsManager.releaseWindowShortcuts()
+    this.listeners.tell('left', undefined)
     this.networkMonitor?.stop()
-    this.app.performanceMonitor.stopMemoryMonitoring()
     this.send('lock-on-window-leave')
   }
 
   /** A page whose process died starts anew: all it had is in its database. */
   private recoverPage(win: DesktopWindow, reason: string): void {
     log.error('render-process-gone', { reason })
-    this.app.deepLinks.clearConsumer()
+    this.listeners.tell('page-gone', undefined)
     this.handledMessages = new Set()
     const now = Date.now()
     this.crashes = [...this.crashes, now].filter((time) => now - time < CRASH_SPAN)
     if (this.crashes.length < CRASHES_BEFORE_GIVING_UP) win.reload()
-    else void this.app.events.giveUpPage()
+    else this.listeners.tell('page-given-up', undefined)
   }
 
   /** The desktop may have squeezed the window of a display that is gone, or left it out of reach. */
   private onDisplaysChange(): void {
-    const { desktop } = this.app
+    const { desktop } = this.needs
     const previousCount = this.displayCount
     this.displayCount = desktop.displays().length
     if (!this.win || this.displayCount >= previousCount) return
@@ -134,7 +155,7 @@ export class MainWindowController {
   toggleWindow(): void {
     const { win } = this
     if (!win) return this.showWindow()
-    const isOhos = this.app.desktop.system === 'ohos'
+    const isOhos = this.needs.desktop.system === 'ohos'
     if (isOhos && Date.now() - this.ohosToggledAt < OHOS_TOGGLE_PAUSE) return
     this.ohosToggledAt = Date.now()
     // A window behind others comes forward first. HarmonyOS can't tell.
@@ -156,7 +177,7 @@ export class MainWindowController {
     const { win } = this
     if (!win) return
     log.info('hideWindow', win.id)
-    const { system, tray } = this.app.desktop
+    const { system, tray } = this.needs.desktop
     const canComeBack = system === 'mac' || (system !== 'ohos' && tray.isShown)
     if (!canComeBack) win.minimise()
     else if (!win.state.isFullScreen) win.hide()
@@ -176,7 +197,7 @@ export class MainWindowController {
 
   /** Opens pages of others, to sign in with an account there. */
   openNewWindow(address: string): void {
-    const { desktop, configuration } = this.app
+    const { desktop, configuration } = this.needs
     const { serviceAddress } = configuration.page
     openAppleSignIn(desktop, address, serviceAddress, (channel, message) => this.tell(channel, message))
   }
@@ -188,13 +209,13 @@ export class MainWindowController {
   }
 
   setLoginPageContentProtection(enable: boolean): void {
-    if (this.win && this.app.desktop.system === 'ohos') protectSignIn(this.win, enable)
+    if (this.win && this.needs.desktop.system === 'ohos') protectSignIn(this.win, enable)
   }
 
   // The network, watched while the window is in sight
 
   private createNetworkMonitor(): void {
-    const { configuration, shared } = this.app
+    const { configuration, shared } = this.needs
     this.networkMonitor = new NetworkMonitor({
       checkUrls: [configuration.page.serviceAddress],
       isReachable: (address, timeout) => isReachable(address, timeout, shared.disableSystemProxy),
@@ -218,6 +239,7 @@ export class MainWindowController {
   takeHandledMessages(types: readonly string[]): void {
     this.handledMessages = new Set(types)
     if (this.isSyncDue) this.syncNow()
+    this.listeners.tell('handled-messages', undefined)
   }
 
   /** Lets the page send on what a small window has stored: at once, or when it has started. */

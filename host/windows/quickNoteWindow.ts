@@ -7,9 +7,11 @@
  */
 import type { DetachedDraft } from '@common/host/messages'
 import { isNumber } from '@common/checks'
-import type { AppManager } from '../app/appManager'
+import type { HostBasics } from '../basics'
 import { EnhancedLogger } from '../log/logging'
 import type { DesktopWindow, Rectangle } from '../platform/desktop'
+import type { MainWindowController } from './mainWindow'
+import type { PageWindows } from './pageWindows'
 import { clampToWorkArea, ensureVisibleBounds, isWithinReach, primaryOf } from './placement'
 import { showBesideMainWindow } from './quickNoteOhos'
 import { isInSight, onVisibility } from './visibility'
@@ -28,6 +30,11 @@ const GOOD_RUN = 10_000
 
 const log = new EnhancedLogger('tray')
 
+interface QuickNoteNeeds extends Pick<HostBasics, 'desktop' | 'store' | 'translator'> {
+  pageWindows: PageWindows
+  mainWindow: MainWindowController
+}
+
 export class TrayWindowController {
   win: DesktopWindow | null = null
   private readonly place: WindowPlace
@@ -41,26 +48,26 @@ export class TrayWindowController {
   /** Heights that the text has asked for: any other one is the user's choice. */
   private readonly textHeights = new Set<number>()
 
-  constructor(private readonly app: AppManager) {
+  constructor(private readonly needs: QuickNoteNeeds) {
     const ownBounds = ({ state }: DesktopWindow): Rectangle => ({
       ...state.bounds,
       height: this.ownHeight ?? state.bounds.height,
     })
-    this.place = new WindowPlace(app.desktop, app.store, PLACE_KEY, SMALLEST, ownBounds)
-    app.desktop.onDisplaysChange(() => this.comeWithinReach())
+    this.place = new WindowPlace(needs.desktop, needs.store, PLACE_KEY, SMALLEST, ownBounds)
+    needs.desktop.onDisplaysChange(() => this.comeWithinReach())
   }
 
   private get isOhos(): boolean {
-    return this.app.desktop.system === 'ohos'
+    return this.needs.desktop.system === 'ohos'
   }
 
   /** For the task switcher: the window has no frame. */
   private get title(): string {
-    return `kovra - ${this.app.translator.$t('electron.menu.tray.show')}`
+    return `kovra - ${this.needs.translator.$t('electron.menu.tray.show')}`
   }
 
   private get tallest(): number {
-    return Math.round(primaryOf(this.app.desktop.displays()).bounds.height * TALLEST_SHARE)
+    return Math.round(primaryOf(this.needs.desktop.displays()).bounds.height * TALLEST_SHARE)
   }
 
   createSoon(): void {
@@ -71,9 +78,9 @@ export class TrayWindowController {
     clearTimeout(this.creating)
     this.creating = undefined
     if (this.win) return this.win
-    const { windowManager } = this.app
-    const parent = this.isOhos && windowManager.mainWindow.win
-    const win = windowManager.openPageWindow({
+    const { pageWindows, mainWindow } = this.needs
+    const parent = this.isOhos && mainWindow.win
+    const win = pageWindows.open({
       role: 'quick-note',
       title: this.title,
       bounds: this.firstBounds(),
@@ -117,7 +124,7 @@ export class TrayWindowController {
 
   /** On macOS the window hangs below the tray icon until the user moves it. */
   private firstBounds(): Rectangle {
-    const { desktop, store } = this.app
+    const { desktop, store } = this.needs
     const icon = desktop.system === 'mac' && !store.get(PLACE_KEY) ? desktop.tray.bounds() : null
     const bounds = this.place.read()
     return icon ? clampToWorkArea(desktop, { ...bounds, x: icon.x - ICON_OFFSET, y: icon.y }) : bounds
@@ -151,7 +158,7 @@ export class TrayWindowController {
     this.isWanted = !this.isReady
     if (this.isWanted) return
     win.setTitle(this.title)
-    if (this.isOhos) return showBesideMainWindow(win, this.app.windowManager.mainWindow)
+    if (this.isOhos) return showBesideMainWindow(win, this.needs.mainWindow)
     if (win.state.isMinimised) win.restore()
     win.show()
     win.focus()
@@ -171,7 +178,7 @@ export class TrayWindowController {
 
   /** The display may be gone on which the window stood. */
   private comeWithinReach(): void {
-    const { desktop } = this.app
+    const { desktop } = this.needs
     if (this.win && !isWithinReach(desktop, this.win.state.bounds))
       this.win.setBounds(ensureVisibleBounds(desktop, this.win.state.bounds))
   }
@@ -182,7 +189,7 @@ export class TrayWindowController {
    */
   resizeTrayWindow(textHeight: number): void {
     if (!this.win) return
-    const { desktop } = this.app
+    const { desktop } = this.needs
     const { bounds } = this.win.state
     const own = this.ownHeight ?? bounds.height
     const wanted = Math.min(Math.round(textHeight), this.tallest)
@@ -207,7 +214,7 @@ export class TrayWindowController {
     const win = this.createWindow()
     if (!isInSight(win.state) && anchor && isNumber(anchor.x) && isNumber(anchor.y)) {
       const { width, height } = win.state.bounds
-      win.setBounds(clampToWorkArea(this.app.desktop, { ...anchor, width, height }))
+      win.setBounds(clampToWorkArea(this.needs.desktop, { ...anchor, width, height }))
     }
     this.show()
     return windowTransfer(win, 'memo-draft', draft)

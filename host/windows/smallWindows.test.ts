@@ -11,7 +11,7 @@ afterEach(() => void vi.useRealTimers())
 async function openSmallWindows() {
   const { app, desktop, folder } = await openClient()
   const open = (role: 'quick-note' | 'pinned-memo') =>
-    app.windowManager.openPageWindow({ role, title: '', bounds: {} }) as MemoryWindow
+    app.pageWindows.open({ role, title: '', bounds: {} }) as MemoryWindow
   return { app, desktop, folder, open, registry: app.windowManager.registry }
 }
 
