@@ -73,6 +73,7 @@ export { default as PicturedCard } from './picture/PicturedCard.vue'
 // For views that draw a surface of their own
 export { isComposing } from './keyboard'
 export { lazyComponent, withStyles } from './lazyComponent'
+export { mountOnBody } from './pageContext'
 export { emitEditorFloatingLayerClose, onEditorFloatingLayerClose } from './layers/editorFloatingLayer'
 export {
   allocateLayerZIndex,

@@ -1,6 +1,9 @@
+import { eventBus } from '@web/services'
+import { resetAiDisabledPopupSession } from './ai'
 import { defineFeature } from './features'
 import { loadHome } from './home/loadHome'
 
 export default defineFeature({
   routes: [{ path: '/mine', name: 'mine', component: loadHome, meta: { requireAuth: true } }],
+  start: () => eventBus.on('account-leaving', resetAiDisabledPopupSession),
 })

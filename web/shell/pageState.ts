@@ -1,6 +1,7 @@
 import { messageBoxAlert, useSnackbar } from '@web/kit'
-import { eventBus, type PageState } from '@web/services'
+import type { PageState } from '@web/services'
 import { useApiEnvStore, useAppStore, useNetworkDebugStore, useRootStore } from '@web/store'
+import { handleAiDisabledApiError } from './ai'
 import { pageLanguage } from './i18n'
 
 /** Answers the services from the store, and shows what they have to say. */
@@ -19,5 +20,5 @@ export const createPageState = (): PageState => ({
   showNotice: ({ message, type, isClosable }) => useSnackbar().show({ message, type, closable: isClosable }),
   showAlert: ({ title, html, button }) =>
     void messageBoxAlert(html, { title, confirmButtonText: button, dangerouslyUseHTMLString: true }),
-  showAiDisabled: () => eventBus.emit('aiMaster:disabled'),
+  showAiDisabled: () => void handleAiDisabledApiError('api'),
 })

@@ -1,6 +1,8 @@
+import { onScopeDispose } from 'vue'
 import type { MemoRecord } from '@web/data'
 import { useBusEvents } from '@web/services'
 import { useRootStore, useStatStore } from '@web/store'
+import { refreshAiMasterOnForeground } from '../ai'
 import { openSheet } from '../sheets'
 import { clickTag, openThread } from './homeCommands'
 
@@ -13,6 +15,10 @@ declare module '@web/services/eventBus' {
 /** What views anywhere in the page ask of the home page. */
 export function useHomeEvents(): void {
   const root = useRootStore()
+
+  const onVisibilityChange = () => document.hidden || refreshAiMasterOnForeground()
+  document.addEventListener('visibilitychange', onVisibilityChange)
+  onScopeDispose(() => document.removeEventListener('visibilitychange', onVisibilityChange))
 
   useBusEvents({
     'open-memo': ({ memo_id, type, zIndex }) => openThread(memo_id, { type, zIndex }),

@@ -1,0 +1,62 @@
+import { snackbarService } from '@web/kit'
+import { eventBus, eventTracker } from '@web/services'
+import { useRootStore } from '@web/store'
+import { translate } from '../i18n'
+import { openSheet } from '../sheets'
+import { isAiEnabled, reloadAiEnabled } from './aiMasterSwitch'
+
+/** Where the user came from. */
+export type AiEntry = 'deeplink' | 'notification' | 'shortcut' | 'api'
+
+const NOTICE_MS = 5000
+
+let hasNoticed = false
+
+function showNotice(entry: AiEntry) {
+  let isHandled = false
+  const handleOnce = (event: string, then?: () => void) => () => {
+    if (isHandled) return
+    isHandled = true
+    eventTracker.track(event, { entry })
+    then?.()
+  }
+  eventTracker.track('ai_disabled_popup_view', { entry })
+  snackbarService.show({
+    message: translate('aiMasterSwitch.disabledSnackbar'),
+    buttonText: translate('aiMasterSwitch.goEnable'),
+    duration: NOTICE_MS,
+    closable: true,
+    onButtonClick: handleOnce('ai_disabled_popup_enable', () =>
+      openSheet('settings', { initialTab: 'ai.settings' }),
+    ),
+    onClose: handleOnce('ai_disabled_popup_dismiss'),
+  })
+}
+
+/** True when AI is switched off and the caller must stop. The user is told once in the life of a page. */
+export function guardAiDisabledEntry(entry: AiEntry = 'deeplink', { silent = false } = {}): boolean {
+  if (isAiEnabled()) return false
+  useRootStore().setSelectedSource('')
+  if (!silent && !hasNoticed) {
+    hasNoticed = true
+    showNotice(entry)
+  }
+  return true
+}
+
+/** The service said that AI is off. Where this page did not know yet, it does by the next entry. */
+export function handleAiDisabledApiError(entry: AiEntry = 'api'): boolean {
+  void reloadAiEnabled()
+  return guardAiDisabledEntry(entry)
+}
+
+/** Another device may have switched AI off while this page was hidden. */
+export async function refreshAiMasterOnForeground(): Promise<boolean> {
+  const isEnabled = await reloadAiEnabled()
+  if (!isEnabled) eventBus.emit('aiMaster:disabled')
+  return isEnabled
+}
+
+export function resetAiDisabledPopupSession(): void {
+  hasNoticed = false
+}

@@ -1,0 +1,16 @@
+/**
+ * The gate before every AI feature: first the user's switch, then their consent, then the feature.
+ *
+ *     sheets: { insight: { load: …, mayOpen: passAiGate } }
+ *     if (!(await passAiGate('shortcut'))) return
+ */
+export { ensureAiAgreement } from './aiAgreement'
+export {
+  guardAiDisabledEntry,
+  handleAiDisabledApiError,
+  refreshAiMasterOnForeground,
+  resetAiDisabledPopupSession,
+  type AiEntry,
+} from './aiDisabledGuard'
+export { passAiGate, passAiSwitch } from './aiGate'
+export { isAiEnabled, reloadAiEnabled, setAiMasterSwitch } from './aiMasterSwitch'
