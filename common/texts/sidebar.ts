@@ -33,6 +33,16 @@ export default defineTexts('sidebar', {
     with_voice: { zh: '有语音', en: 'With Voice', 'zh-TW': '有語音' },
     with_link: { zh: '有链接', en: 'With Link', 'zh-TW': '有連結' },
   },
+  nav_menu: {
+    open: { zh: '「{name}」的选项', en: 'Options for {name}', 'zh-TW': '「{name}」的選項' },
+    more: { zh: '更多', en: 'More', 'zh-TW': '更多' },
+    hide: { zh: '隐藏入口', en: 'Hide entry', 'zh-TW': '隱藏入口' },
+    restore: { zh: '移回侧边栏', en: 'Move back', 'zh-TW': '移回側邊欄' },
+  },
+  wechat_input: { zh: '微信输入', en: 'Wechat Input', 'zh-TW': '微信輸入' },
+  daily_notify: { zh: '每日回顾', en: 'Daily Review', 'zh-TW': '每日回顧' },
+  insight: { zh: 'AI 洞察', en: 'AI Insights', 'zh-TW': 'AI 洞察' },
+  random_walk: { zh: '随机漫步', en: 'Roam MEMOs', 'zh-TW': '隨機漫步' },
   recycl: { zh: '回收站', en: 'Trash', 'zh-TW': '回收站' },
 
   pinned_tags: { zh: '置顶标签', en: 'Pinned tags', 'zh-TW': '置頂標籤' },

@@ -2,7 +2,15 @@ import { defineTexts } from './define'
 
 export default defineTexts('components', {
   sidebar: {
-    userMenu: { logout: { zh: '退出', en: 'Logout', 'zh-TW': '退出' } },
+    userMenu: {
+      statistics: { zh: '记录统计', en: 'Statistics', 'zh-TW': '記錄統計' },
+      cognitiveMap: { zh: '认知地图', en: 'Cognitive Map', 'zh-TW': '認知地圖' },
+      notifications: { zh: '消息通知', en: 'Notifications', 'zh-TW': '訊息通知' },
+      help: { zh: '帮助与反馈', en: 'Help&Feedback', 'zh-TW': '幫助與回饋' },
+      download: { zh: '下载客户端', en: 'Download the client', 'zh-TW': '下載用戶端' },
+      lock: { zh: '立即锁定', en: 'Lock now', 'zh-TW': '立即鎖定' },
+      logout: { zh: '退出', en: 'Logout', 'zh-TW': '退出' },
+    },
     tagmenu: {
       open: { zh: '标签菜单', en: 'Tag menu', 'zh-TW': '標籤選單' },
       pin: { zh: '置顶', en: 'Pin', 'zh-TW': '置頂' },

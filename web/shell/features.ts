@@ -29,6 +29,7 @@ import type { RouteRecordRaw } from 'vue-router'
 import type { MainEnvelopes } from '@common/host/messages'
 import type { HotkeyAction } from '@common/hotkeys'
 import type { AppLink, LinkKind } from './links/appLink'
+import type { SettingsPane } from './settingsPanes'
 import type { Sheets, SheetType } from './sheets/sheetTypes'
 
 export type LoadView = () => Promise<{ default: Component }>
@@ -90,6 +91,8 @@ export interface SheetDefinition {
 export interface Menus {
   /** Below the user's name. */
   user: void
+  /** Rows of the settings' "Labs" that lead to a tool. They show no icon, and close the settings. */
+  labs: void
 }
 
 export interface MenuEntry<Subject = void> {
@@ -100,6 +103,26 @@ export interface MenuEntry<Subject = void> {
   order?: number
   isShown?: (subject: Subject) => boolean
   run: (subject: Subject) => unknown
+  /** The user's menu has three groups; "main" is the one in the middle, and the default. */
+  group?: 'first' | 'main' | 'last'
+  /** In the user's menu: a second line, and a red number while it is above 0. */
+  subtitle?: () => string | undefined
+  badge?: () => number
+}
+
+/** A row of the sidebar below "all memos". The user can put it away into the group "more". */
+export interface SidebarRow {
+  /** Key of the text. */
+  text: string
+  icon: string
+  /** A lower order stands first. */
+  order: number
+  /** The row is marked while this is the root store's `selected_source`. */
+  source?: string
+  isShown?: () => boolean
+  /** Drawn right after the text, for as long as the row is available: a dot, the label "NEW". */
+  mark?: LoadView
+  run: () => unknown
 }
 
 export type HostMessageHandlers = {
@@ -113,6 +136,10 @@ export interface Feature {
   /** Each type is declared, with its props, in `Sheets`. */
   sheets?: { [Type in SheetType]?: SheetDefinition }
   menuEntries?: { [Name in keyof Menus]?: MenuEntry<Menus[Name]>[] }
+  /** By the key under which the store remembers that a row is hidden. */
+  sidebarRows?: Record<string, SidebarRow>
+  /** By the key of their tab. Several features may fill one tab. */
+  settingsPanes?: Record<string, SettingsPane>
   /**
    * What the home page does when the keys of an action are pressed. Never while text is being composed or the
    * app is locked. "edit" and "search" arrive as the events "editFocus" and "searchMemo".
@@ -162,3 +189,13 @@ export const menuEntriesOf = <Name extends keyof Menus>(
     .flatMap((feature) => feature.menuEntries?.[menu] ?? [])
     .filter((entry) => entry.isShown?.(subject) ?? true)
     .sort(byOrder)
+
+export const availableSidebarRows = (): (SidebarRow & { key: string })[] =>
+  features
+    .flatMap((feature) => Object.entries(feature.sidebarRows ?? {}))
+    .map(([key, row]) => ({ key, ...row }))
+    .filter((row) => row.isShown?.() ?? true)
+    .sort(byOrder)
+
+export const settingsPanesOf = (tab: string): SettingsPane[] =>
+  features.flatMap((feature) => feature.settingsPanes?.[tab] ?? []).sort(byOrder)

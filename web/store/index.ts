@@ -36,7 +36,7 @@ export { useRootStore } from './root'
 export type * from './root/configuration'
 export type * from './root/notifications'
 export type { Emoji, NotificationItem, PinnedTag, SidebarTag } from './root/state'
-export type { UserSetting } from './root/userSettings'
+export { UserSettingType, type UserSetting } from './root/userSettings'
 
 /**
  * Makes the store of one page and binds `pageStorage` to it. Modules are restored only once an app uses

@@ -13,8 +13,6 @@ import { type EditorUploadItem, isReady, itemOf, memoFileOf, reorderVisual, with
 import { preparePicture } from './preparePicture'
 
 const MOST_VISUAL_FILES = 18
-/** The setting that keeps pictures as they are. */
-const ORIGINAL_COMPRESS = 1002
 /** An upload that is on its way but not finished never shows as complete. */
 const ALMOST_DONE = 99
 
@@ -46,10 +44,7 @@ export function useAttachments() {
     return video?.max_visual_files || MOST_VISUAL_FILES
   })
 
-  const needCompress = () => {
-    const setting = root.user_settings.find(({ type }) => Number(type) === ORIGINAL_COMPRESS)
-    return !!setting && parseInt(String(setting.value), 10) !== 1
-  }
+  const needCompress = () => !root.keepsOriginalPictures
 
   const refuse = (key: string) => messageNotifier.showMessage(translate(`koeditor.${key}`), 'error')
 

@@ -1,5 +1,5 @@
 import { computed } from 'vue'
-import { ApiClient } from '@web/services'
+import { ApiClient, RequestError } from '@web/services'
 import { settingsCache, type RootState } from './state'
 
 /** One setting that the service keeps for the user. */
@@ -8,15 +8,24 @@ export interface UserSetting {
   value: unknown
 }
 
-/** The types that the whole client reads. Views know those of their own. */
-const SettingType = {
+/** All are switches, but for the one text. */
+export const UserSettingType = {
+  /** Pictures are uploaded as they are. */
+  ORIGINAL_COMPRESS: 1002,
+  /** Long memos are folded in lists. */
+  MEMO_TOGGLE: 1003,
+  /** WeChat confirms each memo that was sent through it. */
+  WECHAT_INPUT_NOTIFY: 1005,
   /** Related memos are switched on. */
-  relatedMemos: 1006,
+  ZIVO_ENABLED: 1006,
+  AI_INSIGHT: 1009,
+  /** The text "About me", by which the AI knows the user. */
+  AI_INFO_TITLE: 1010,
   /** The user agreed to what AI does with their memos. */
-  aiAgreement: 1013,
+  AI_AGREEMENT: 1013,
   /** The one switch of all AI features. */
-  aiMaster: 1014,
-}
+  AI_MASTER: 1014,
+} as const
 
 export function userSettingsPart(state: RootState) {
   // The service sends types and values as numbers or as text.
@@ -30,21 +39,49 @@ export function userSettingsPart(state: RootState) {
     if (state.me?.id) settingsCache(state.me.id).write(settings)
   }
 
+  function setUserSetting(setting: UserSetting) {
+    const isSame = ({ type }: UserSetting) => Number(type) === Number(setting.type)
+    const settings = state.user_settings
+    setUserSettings(
+      settings.some(isSame)
+        ? settings.map((known) => (isSame(known) ? setting : known))
+        : [...settings, setting],
+    )
+  }
+
+  /** A switch that was never set is off. */
+  const isUserSettingOn = (type: number) => Number.parseInt(textOf(type) ?? '', 10) === 1
+
   return {
-    zivoEnabled: computed(() => Number.parseInt(textOf(SettingType.relatedMemos) ?? '', 10) === 1),
+    isUserSettingOn,
+    aboutMe: computed(() => textOf(UserSettingType.AI_INFO_TITLE) ?? ''),
+    /** Pictures are made smaller only for those who have switched originals off. */
+    keepsOriginalPictures: computed(
+      () =>
+        textOf(UserSettingType.ORIGINAL_COMPRESS) === undefined ||
+        isUserSettingOn(UserSettingType.ORIGINAL_COMPRESS),
+    ),
+    zivoEnabled: computed(() => isUserSettingOn(UserSettingType.ZIVO_ENABLED)),
     /** Gates every AI feature. */
-    aiEnabled: computed(() => (textOf(SettingType.aiMaster) ?? '1') === '1'),
-    aiAgreementConfirmed: computed(() => textOf(SettingType.aiAgreement) === '1'),
+    aiEnabled: computed(() => (textOf(UserSettingType.AI_MASTER) ?? '1') === '1'),
+    aiAgreementConfirmed: computed(() => textOf(UserSettingType.AI_AGREEMENT) === '1'),
 
     setUserSettings,
-    setUserSetting(setting: UserSetting) {
-      const isSame = ({ type }: UserSetting) => Number(type) === Number(setting.type)
-      const settings = state.user_settings
-      setUserSettings(
-        settings.some(isSame)
-          ? settings.map((known) => (isSame(known) ? setting : known))
-          : [...settings, setting],
-      )
+    setUserSetting,
+
+    /**
+     * The setting changes here only once the service has it, so a switch that shows it falls back by itself.
+     * Rejects otherwise; the user has been told by then.
+     */
+    async saveUserSetting(type: number, value: unknown): Promise<UserSetting> {
+      const isText = type === UserSettingType.AI_INFO_TITLE
+      const outcome = await ApiClient.post<UserSetting>('/user_setting/', {
+        type,
+        value: isText ? String(value) : Number(Boolean(value)),
+      })
+      if (outcome.kind !== 'done') throw new RequestError(outcome, 'Failed to update setting')
+      setUserSetting(outcome.data)
+      return outcome.data
     },
 
     /** Without an answer, what this device knows of the user's settings stays in force. */
