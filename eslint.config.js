@@ -5,7 +5,7 @@ import tseslint from 'typescript-eslint'
 const root = import.meta.dirname
 
 /** The folders below web/ that everything else stands on, lowest first. All others are features. */
-const WEB_LAYERS = ['services', 'data', 'store', 'icons', 'kit', 'shell']
+const WEB_LAYERS = ['services', 'data', 'store', 'icons', 'kit', 'shell', 'content']
 const PROGRAMS = ['common', 'host', 'web', 'service']
 
 /** Finds the file a module name means, as path parts below the repository, or null for a package. */

@@ -3,6 +3,7 @@ import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vite'
 import { watchEntrySize } from './scripts/entrySize.ts'
 import { loadHomeEarly } from './scripts/homeEarly.ts'
+import { textsByLanguage } from './scripts/textsByLanguage.ts'
 
 const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 
@@ -34,7 +35,7 @@ const leftOut = {
  */
 const hasSideEffects = (path: string) =>
   /dayjs\/locale|kit\/widgets\.ts/.test(path) ||
-  !/node_modules.*\.m?js$|web\/(services|data|store|icons|kit)\/.*\.ts$/.test(path)
+  !/node_modules.*\.m?js$|web\/(services|data|store|icons|kit|content)\/.*\.ts$/.test(path)
 
 export default defineConfig({
   root: folder('web'),
@@ -43,6 +44,7 @@ export default defineConfig({
   publicDir: folder('web/public'),
   plugins: [
     vue(),
+    textsByLanguage(),
     watchEntrySize(560),
     loadHomeEarly([
       'icons/registerIconSet.ts',

@@ -1,9 +1,10 @@
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
+import { textsByLanguage } from './scripts/textsByLanguage.ts'
 import { alias } from './vite.config.ts'
 
 export default defineConfig({
-  plugins: [vue()],
+  plugins: [vue(), textsByLanguage()],
   resolve: { alias },
   test: {
     // Machines that run much else besides are slow. What never comes still fails.

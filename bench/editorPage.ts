@@ -32,7 +32,7 @@ const contents = { empty: '', long: longMemo(), 'one paragraph': `<p>${'字'.rep
 type Memo = keyof typeof contents
 
 const shown = ref<{ memo: Memo; round: number }>()
-startSamplePage({
+void startSamplePage({
   render: () =>
     shown.value &&
     h(KoEditor, {

@@ -110,7 +110,7 @@ async function run() {
   return measures
 }
 
-startSamplePage({ render: () => h('main', { class: 'main-container', style: COLUMN }, view.value?.()) })
+void startSamplePage({ render: () => h('main', { class: 'main-container', style: COLUMN }, view.value?.()) })
 run().then(
   (measures) => fetch('/result', { method: 'POST', body: JSON.stringify(measures) }),
   (error) => fetch('/failed', { method: 'POST', body: `${error}\n${error.stack}` }),

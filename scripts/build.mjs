@@ -9,7 +9,7 @@ const alias = { '@common': join(projectFolder, 'common'), '@web': join(projectFo
 /** Each program: what it is made of, and how it is built. */
 const PROGRAMS = {
   web: {
-    sources: ['web', 'common', 'vite.config.ts', 'scripts/homeEarly.ts', 'scripts/entrySize.ts'],
+    sources: ['web', 'common', 'vite.config.ts', 'scripts'],
     build: buildPages,
   },
   host: {

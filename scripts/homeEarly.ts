@@ -1,5 +1,7 @@
 import { fileURLToPath } from 'node:url'
 import type { Plugin, Rolldown } from 'vite'
+import { withImports } from './entrySize.ts'
+import { languageOfTexts } from './textsByLanguage.ts'
 
 /**
  * Lets the home page load beside the entry script, which else would ask for it only after it has run. `modules`
@@ -14,29 +16,37 @@ export function loadHomeEarly(modules: string[]): Plugin {
       handler(html, { bundle, path }) {
         if (!bundle || path !== '/index.html') return undefined
         const files = filesOf(modules, bundle).filter((file) => !html.includes(file))
-        const attrs = { src: '/homeEarly.js', 'data-files': files.join(' ') }
+        const attrs = {
+          src: '/homeEarly.js',
+          'data-files': files.join(' '),
+          'data-texts': textFilesOf(bundle),
+        }
         return [{ tag: 'script', attrs, injectTo: 'head-prepend' }]
       },
     },
   }
 }
 
+/** "zh=assets/zh-….js en=…" */
+const textFilesOf = (bundle: Rolldown.OutputBundle): string =>
+  Object.values(bundle)
+    .flatMap((output) => {
+      const language = output.type === 'chunk' && languageOfTexts(output.facadeModuleId ?? '')
+      return language ? `${language}=${output.fileName}` : []
+    })
+    .join(' ')
+
 /** The scripts and styles that hold these modules, with all that they import. */
 function filesOf(modules: string[], bundle: Rolldown.OutputBundle): string[] {
   const chunks = Object.values(bundle).filter((output) => output.type === 'chunk')
   const files = new Set<string>()
-  const add = (chunk: Rolldown.OutputChunk | undefined) => {
-    if (!chunk || files.has(chunk.fileName)) return
-    files.add(chunk.fileName)
-    for (const style of chunk.viteMetadata?.importedCss ?? []) files.add(style)
-    for (const name of chunk.imports) add(chunks.find(({ fileName }) => fileName === name))
-  }
   for (const module of modules) {
     const path = fileURLToPath(new URL(`../web/${module}`, import.meta.url))
     const chunk = chunks.find(({ moduleIds }) => moduleIds.some((id) => id.split('?')[0] === path))
     if (!chunk)
       throw new Error(`A part of the home page has gone: name its new module instead of "${module}"`)
-    add(chunk)
+    for (const { fileName, viteMetadata } of withImports(chunk, bundle))
+      for (const file of [fileName, ...(viteMetadata?.importedCss ?? [])]) files.add(file)
   }
   return [...files]
 }

@@ -4,3 +4,8 @@ declare module '*.vue' {
   const component: DefineComponent<object, object, unknown>
   export default component
 }
+
+declare module 'virtual:texts/*' {
+  const messages: import('@common/texts/define').Messages
+  export default messages
+}

@@ -42,14 +42,19 @@ export interface Messages {
   [key: string]: string | Messages
 }
 
-/** The texts of one language, nested by the parts of their keys. Sections of one name become one. */
+/**
+ * The texts of one language, nested by the parts of their keys. Sections of one name become one; a key that two
+ * of them claim is a fault.
+ */
 export function messagesOf(sections: readonly TextSection[], language: Language): Messages {
   const messages: Messages = {}
-  const add = (target: Messages, tree: TextTree) => {
+  const add = (target: Messages, tree: TextTree, path = '') => {
     for (const [key, node] of Object.entries(tree)) {
-      const known = target[key]
+      const known = Object.hasOwn(target, key) ? target[key] : undefined
+      if (typeof known === 'string' || (known && isText(node)))
+        throw new Error(`The text "${path}${key}" is claimed twice`)
       if (isText(node)) target[key] = node[language]
-      else add((target[key] = typeof known === 'object' ? known : {}), node)
+      else add((target[key] = known ?? {}), node, `${path}${key}.`)
     }
   }
   for (const { section, texts } of sections) add(messages, { [section]: texts })

@@ -1,6 +1,8 @@
 import { defineTexts } from './define'
 
 export default defineTexts('kit', {
+  copied: { zh: '已复制', en: 'Copied', 'zh-TW': '已複製' },
+  copyFailed: { zh: '复制失败', en: 'Could not copy', 'zh-TW': '複製失敗' },
   notice: { zh: '提示', en: 'Notice', 'zh-TW': '提示' },
   question: { zh: '确认', en: 'Please confirm', 'zh-TW': '確認' },
   input: { zh: '输入', en: 'Enter text', 'zh-TW': '輸入' },

@@ -1,12 +1,6 @@
 import { expect, test } from 'vitest'
-import { LANGUAGES, messagesOf, type Messages, type TextSection, type TextTree } from './define'
-
-const sections = Object.values(
-  import.meta.glob<TextSection>(['./*.ts', '!./*.test.ts', '!./define.ts'], {
-    eager: true,
-    import: 'default',
-  }),
-)
+import { sections } from './catalogue'
+import { LANGUAGES, messagesOf, type Messages, type TextTree } from './define'
 
 const isObject = (value: unknown): value is TextTree => typeof value === 'object' && value !== null
 

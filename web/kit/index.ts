@@ -26,6 +26,7 @@ export type { ListItemDescriptor } from './rows/listItem'
 export { default as MenuCell } from './rows/MenuCell.vue'
 
 // Messages and questions
+export { copyWithFeedback, useCopied } from './copying'
 export { $alert, $confirm } from './message-box/confirmAndAlert'
 export { messageBoxAlert, messageBoxConfirm, messageBoxPrompt } from './message-box/messageBox'
 export type { MessageBoxAction, MessageBoxOptions } from './message-box/messageBox'

@@ -15,7 +15,10 @@ import { createPageState } from './pageState'
  * Makes a page with all that views call by name: store, services, local data, texts and kit. Neither the
  * services nor the view have started: `services.start()`, then `app.mount('#app')`.
  */
-export function createPage(view: Component, wishedLanguage?: Language): { app: App; services: Services } {
+export async function createPage(
+  view: Component,
+  wishedLanguage?: Language,
+): Promise<{ app: App; services: Services }> {
   const environment = browserEnvironment(openHostBridge())
   const app = createApp(view)
   app.use(createPageStore(environment.storage))
@@ -27,7 +30,7 @@ export function createPage(view: Component, wishedLanguage?: Language): { app: A
 
   const userLanguage = useRootStore().me?.language
   const language = wishedLanguage ?? choosePageLanguage(userLanguage, environment.systemLanguage)
-  const translations = createTranslations(language)
+  const translations = await createTranslations(language)
   usePageTranslations(translations)
   app.use(translations).use(kit)
   void registerIconSet()

@@ -1,5 +1,6 @@
 /** The start of every page. Views load when their route is first shown. */
 import App from './App.vue'
+import { claimedTwice } from './claims'
 import { createPage } from './createPage'
 import { features } from './features'
 import { announceView } from './host/announceView'
@@ -8,18 +9,27 @@ import { followTitle } from './pageTitle'
 import { createPageRouter } from './router/router'
 import { syncOnceHomeIsShown } from './syncLifecycle'
 import { followTheme } from './theme'
+import { keepWebLog } from './webLog'
 
-const { app, services } = createPage(App)
-const { environment } = services
-followTheme()
-leaveWithOtherWindows(environment.storage)
-for (const feature of features) feature.start?.()
+async function startPage() {
+  const [claim] = claimedTwice(features)
+  if (claim) throw new Error(`Two features claim the same: ${claim}`)
 
-// The address may hand over a session, and the router asks for one.
-services.start()
-const router = createPageRouter()
-followTitle(router)
-syncOnceHomeIsShown(router)
-app.use(router)
-app.mount('#app')
-void announceView(environment.host, router)
+  const { app, services } = await createPage(App)
+  const { environment } = services
+  followTheme()
+  leaveWithOtherWindows(environment.storage)
+  keepWebLog()
+  for (const feature of features) feature.start?.()
+
+  // The address may hand over a session, and the router asks for one.
+  services.start()
+  const router = createPageRouter()
+  followTitle(router)
+  syncOnceHomeIsShown(router)
+  app.use(router)
+  app.mount('#app')
+  void announceView(environment.host, router)
+}
+
+void startPage()

@@ -1,19 +1,18 @@
 // @vitest-environment jsdom
 import { expect, test } from 'vitest'
+import { claimedTwice } from './claims'
 import { features } from './features'
 import { choosePageLanguage, createTranslations } from './i18n'
 
-test('every feature is found, and no two share a route or a sheet', () => {
-  const names = features.flatMap((feature) => [
-    ...(feature.routes ?? []).map(({ name }) => `route ${String(name)}`),
-    ...Object.keys(feature.sheets ?? {}).map((type) => `sheet ${type}`),
-  ])
-  expect(names).toContain('route mine')
-  expect(new Set(names).size).toBe(names.length)
+test('every feature is found, and nothing is claimed twice', () => {
+  expect(features.flatMap(({ routes = [] }) => routes.map(({ name }) => name))).toContain('mine')
+  expect(claimedTwice(features)).toEqual([])
+  const one = { hotkeys: { agent() {} }, routes: [{ path: '/a', redirect: '/' }] }
+  expect(claimedTwice([one, one])).toEqual(['hotkeys agent', 'path /a'])
 })
 
-test('texts are read in the language of the page', () => {
-  const { t } = createTranslations('en').global
+test('texts are read in the language of the page', async () => {
+  const { t } = (await createTranslations('en')).global
   expect([t('common.cancel'), t('appHeader.version', { version: 'a@b | {c}' })]).toEqual([
     'Cancel',
     'Version a@b | {c}',

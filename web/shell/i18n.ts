@@ -1,22 +1,15 @@
 import { watch } from 'vue'
 import { createI18n, type MessageContext } from 'vue-i18n'
-import {
-  fillText,
-  languageOf,
-  messagesOf,
-  type Language,
-  type Messages,
-  type TextSection,
-  type TextValues,
-} from '@common/texts/define'
+import { fillText, languageOf, type Language, type Messages, type TextValues } from '@common/texts/define'
+import { newestWins } from '@web/services'
 import { useRootStore } from '@web/store'
 
-const sections = Object.values(
-  import.meta.glob<TextSection>(['../../common/texts/*.ts', '!**/*.test.ts', '!**/define.ts'], {
-    eager: true,
-    import: 'default',
-  }),
-)
+/** The build makes one file of the catalogue for each language: `scripts/textsByLanguage.ts`. */
+const CATALOGUES: Record<Language, () => Promise<{ default: Messages }>> = {
+  zh: () => import('virtual:texts/zh'),
+  en: () => import('virtual:texts/en'),
+  'zh-TW': () => import('virtual:texts/zh-TW'),
+}
 
 /** Without a signed-in user the client speaks Chinese; an unknown language of theirs asks the system. */
 export function choosePageLanguage(userLanguage: string | undefined, systemLanguage: string): Language {
@@ -40,20 +33,20 @@ const asFunctions = (messages: Messages): MessageTree =>
     ]),
   )
 
-const textsIn = (language: Language) => asFunctions(messagesOf(sections, language))
+const textsIn = async (language: Language) => asFunctions((await CATALOGUES[language]()).default)
 
 /** Holds one language until the page changes to another. There is none to fall back to: all have every text. */
-export const createTranslations = (language: Language) =>
-  createI18n({ legacy: false, locale: language as string, messages: { [language]: textsIn(language) } })
+export const createTranslations = async (language: Language) =>
+  createI18n({ legacy: false, locale: language as string, messages: { [language]: await textsIn(language) } })
 
-type Translations = ReturnType<typeof createTranslations>
+type Translations = Awaited<ReturnType<typeof createTranslations>>
 
 let page: Translations
 
 /** Makes these the texts of the page, and keeps to the language of whoever signs in. */
 export function usePageTranslations(translations: Translations): void {
   page = translations
-  setPageLanguage(translations.global.locale.value as Language)
+  document.documentElement.lang = pageLanguage()
   const root = useRootStore()
   watch(
     () => root.me?.language,
@@ -63,9 +56,13 @@ export function usePageTranslations(translations: Translations): void {
 
 export const pageLanguage = (): Language => page.global.locale.value as Language
 
-export function setPageLanguage(language: Language): void {
+const beginChange = newestWins()
+
+export async function setPageLanguage(language: Language): Promise<void> {
+  const isNewest = beginChange()
   const { availableLocales, locale, setLocaleMessage } = page.global
-  if (!availableLocales.includes(language)) setLocaleMessage(language, textsIn(language))
+  if (!availableLocales.includes(language)) setLocaleMessage(language, await textsIn(language))
+  if (!isNewest()) return
   locale.value = language
   document.documentElement.lang = language
 }

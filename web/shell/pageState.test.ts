@@ -10,10 +10,11 @@ import { createPageState } from './pageState'
 test('all windows learn who signed in when the phone app hands over the session of another user', async () => {
   const service = new ScriptedService({ '/api/v1/user/me': () => ({ code: 0, data: { id: 2 } }) })
   const browser = new SimulatedBrowser({ fetch: service.fetch })
+  const translations = await createTranslations('en')
   function openPage(address: string) {
     const window = browser.openWindow({ pageAddress: () => address })
     createApp({}).use(createPageStore(window.storage))
-    usePageTranslations(createTranslations('en'))
+    usePageTranslations(translations)
     const services = createServices(window, createPageState())
     usePageServices(services)
     return services

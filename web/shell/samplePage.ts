@@ -11,7 +11,7 @@ import { createPage } from './createPage'
 
 const NO_SERVICE = 'http://127.0.0.1:1'
 
-export function startSamplePage(samples: Component) {
+export async function startSamplePage(samples: Component) {
   const wish = new URLSearchParams(location.search)
   document.documentElement.dataset.theme = wish.get('theme') ?? 'light'
   const configuration = Object.assign(document.createElement('script'), {
@@ -21,7 +21,7 @@ export function startSamplePage(samples: Component) {
   })
   document.head.append(configuration)
 
-  const { app, services } = createPage(samples, wish.get('language') === 'en' ? 'en' : 'zh')
+  const { app, services } = await createPage(samples, wish.get('language') === 'en' ? 'en' : 'zh')
   services.start()
   app.mount('#app')
 

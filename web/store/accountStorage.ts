@@ -1,5 +1,10 @@
 /**
- * Which keys of local storage belong to the account, and what becomes of them when it leaves.
+ * Whom a key of local storage belongs to, and what becomes of it when the account leaves.
+ *
+ * - Every key belongs to the account, so that none that is forgotten survives into the next one.
+ * - A key that begins with "device:" outlasts the account.
+ * - A key that begins with "draft:" holds what the user has typed and not sent. Its feature removes it once it is
+ *   empty.
  *
  * A user who signs out takes everything along. When the service ends the session, for a token that
  * expired on a long journey, say, nobody chose to lose anything: the drafts stay for their owner, as the
@@ -7,68 +12,25 @@
  */
 import { pageStorage, SESSION_GENERATION } from './pageStorage'
 
-/** Fixed keys. A feature removes keys of its own when it hears "account-leaving". */
-const ACCOUNT_KEYS = [
-  'theme',
-  'me',
-  'hotkeys',
-  'sidebarShow',
-  'tags',
-  'downloadPrompt',
-  'exportProgress',
-  'exportTotal',
-  'emoji_tag',
-  'expandedTagValues',
-  'expandedPinnedTagValues',
-  'recent_tags',
-  'review_active',
-  'review_memo_slugs',
-  'dailyReviewList',
-  'is_get_list',
-  'nowDay',
-  'rest_number',
-  'count',
-  'oldReviewSlugs',
-  'lock',
-  'showBindWeixinTips',
-  'memoHelpTip',
-  'tagHelpTip',
-  'dailyReviewHelpTip',
-  'memoHelpDialog',
-  'tagHelpDialog',
-  'heatgridHelpDialog',
-  'useSuggestions',
-  'openDailyReview',
-  'daily_review_list',
-  'daily_review_progress',
-  'enable_homepage_notification',
-  'daily_review_reminder',
-  'notification_id',
-  'lastSyncDate',
-  'hasRefresh',
-  'keywordsList',
-  'questionList',
-  'advancedSearchQuery',
-  'isClickUserMenu',
-  'showZivoPopup',
-  'showMemoListZivoApply',
-  'tag_tree',
-  'pinned_tag_tree',
-  'kovra',
-  'last_sync_memo',
-  'redirect_path_after_login',
-  'kovra_auth',
-  'kovra_auth_exchange',
-  'kovra_auth_refresh_lock',
-  'kovra_auth_backoff',
-  'kovra_register_request',
-  'insight_home_has_ever_insight',
-]
-const ACCOUNT_PREFIXES = ['draft_id:', 'store:', 'biz_config_cache_', 'user_settings_cache_', 'oss_sign']
+/** Keys of the device that are older than the prefix. */
+const DEVICE_KEYS = new Set([
+  'device_id',
+  'passwordCode',
+  'startUp',
+  'download_prompt_seen',
+  'kovra_api_env',
+  'kovra_network_debug',
+  'kovra_debug_console',
+  SESSION_GENERATION,
+])
 
 const DRAFT = /^(tray_)?draft:/
 const DRAFTS_OWNER = 'drafts_owner'
-const asidePrefix = (userId: string) => `aside:${userId}:`
+const ASIDE = 'aside:'
+const asidePrefix = (userId: string) => `${ASIDE}${userId}:`
+
+const isOfDevice = (key: string) => DEVICE_KEYS.has(key) || key.startsWith('device:') || key.startsWith(ASIDE)
+const isOfDrafts = (key: string) => DRAFT.test(key) || key === DRAFTS_OWNER
 
 const draftKeys = () => pageStorage.keys().filter((key) => DRAFT.test(key))
 
@@ -77,10 +39,8 @@ export const hasDrafts = (): boolean =>
   draftKeys().some((key) => /\S/.test((pageStorage.get(key) ?? '').replace(/<[^>]*>/g, '')))
 
 export function removeAccountKeys({ keepDrafts }: { keepDrafts: boolean }): void {
-  const isOfAccount = (key: string) => ACCOUNT_PREFIXES.some((prefix) => key.startsWith(prefix))
-  const drafts = keepDrafts ? [] : [...draftKeys(), DRAFTS_OWNER]
-  for (const key of [...ACCOUNT_KEYS, ...pageStorage.keys().filter(isOfAccount), ...drafts])
-    pageStorage.remove(key)
+  for (const key of pageStorage.keys())
+    if (!isOfDevice(key) && !(keepDrafts && isOfDrafts(key))) pageStorage.remove(key)
 }
 
 /** Gives the user who signed in their own drafts, and puts those of another aside. */
@@ -100,7 +60,7 @@ export function claimDrafts(userId: number | string): void {
  * that is still on its way must find that its session has ended.
  */
 export function removeCachedKeys(): void {
-  const isWork = (key: string) => DRAFT.test(key) || key === DRAFTS_OWNER || key.startsWith('aside:')
+  const isWork = (key: string) => isOfDrafts(key) || key.startsWith(ASIDE)
   for (const key of pageStorage.keys())
     if (!isWork(key) && key !== SESSION_GENERATION) pageStorage.remove(key)
 }

@@ -4,7 +4,7 @@ import { pageStorage } from './pageStorage'
 
 /** How a module of the store survives a restart: as one JSON text under one key. */
 export interface Persistence<State = StateTree> {
-  /** "store:" and the module's name, unless said otherwise. Sign-out removes keys that begin so. */
+  /** "store:" and the module's name, unless said otherwise. */
   key?: string
   /** The fields to keep; all of them without it. */
   pick?: readonly (keyof State)[]

@@ -31,7 +31,7 @@ type ToPlainText = (html: string) => string
 /** Cards know how a memo reads as plain text. Their code comes once somebody writes, and may copy. */
 let toPlainText: ToPlainText | undefined
 export async function prepareCopying(): Promise<void> {
-  toPlainText ??= (await import('@web/memo')).memoHtmlToPlainText
+  toPlainText ??= (await import('@web/content')).memoHtmlToPlainText
 }
 
 export const clipboardProps = (schema: Schema): EditorProps => ({

@@ -2,4 +2,4 @@
 import { startSamplePage } from '@web/shell/samplePage'
 import EditorSamples from './EditorSamples.vue'
 
-startSamplePage(EditorSamples)
+void startSamplePage(EditorSamples)

@@ -1,11 +1,11 @@
 /** What the entries of a card's menu do. Each tells the user how it went; the card tells its list. */
 import { getMemoUrl } from '@common/pages/memoAddress'
 import { DBUtil, isLocalSlug, type MemoRecord } from '@web/data'
-import { useSnackbar } from '@web/kit'
-import { copyPlainText, eventBus, eventTracker } from '@web/services'
+import { copyWithFeedback, useSnackbar } from '@web/kit'
+import { eventBus, eventTracker } from '@web/services'
 import { useRootStore } from '@web/store'
-import { memoHtmlToPlainText } from '../content/plainText'
-import { copyHtmlAndText } from '../content/richClipboard'
+import { memoHtmlToPlainText } from '@web/content/text/plainText'
+import { copyHtmlAndText } from '@web/content/text/richClipboard'
 import { forgetPinTransfer, pinMemoWithTransfer } from '../pin/memoPinTransfer'
 import { deleteMemos } from './deletion'
 import type { Translate } from './times'
@@ -87,15 +87,11 @@ export function useMemoActions({ t, isDirect, change, onRemoved, onPinned, onUnp
     snackbar.success(say('unpin_success'))
   }
 
-  const copying = (copy: Promise<void>) =>
-    copy.then(
-      () => snackbar.success(say('copy_success')),
-      () => snackbar.error(say('copy_failed')),
-    )
+  const copying = (what: string | Promise<void>) =>
+    copyWithFeedback(what, { success: say('copy_success'), failure: say('copy_failed') })
   const copyMemo = ({ content }: MemoRecord) =>
     copying(copyHtmlAndText(content, memoHtmlToPlainText(content)))
-  const copyLink = (memo: MemoRecord) =>
-    isKnown(memo) ? copying(copyPlainText(getMemoUrl(memo.slug))) : undefined
+  const copyLink = (memo: MemoRecord) => (isKnown(memo) ? copying(getMemoUrl(memo.slug)) : undefined)
 
   return { removeMemo, restoreMemo, forceDeleteMemo, pinMemo, unpinMemo, copyMemo, copyLink }
 }

@@ -2,4 +2,4 @@
 import { startSamplePage } from '@web/shell/samplePage'
 import MemoSamples from './MemoSamples.vue'
 
-startSamplePage(MemoSamples)
+void startSamplePage(MemoSamples)

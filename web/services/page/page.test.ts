@@ -21,6 +21,19 @@ test('Markdown keeps harmless HTML and loses what acts by itself', () => {
   expect(renderMarkdown(undefined)).toBe('')
 })
 
+test.each([
+  ['an address that is whole only without its stars', '<a href="java**script:alert(1)">x</a>', '<a>x</a>'],
+  ['a form', '<form action="/x"><input type="password"><button>Go</button></form>', 'Go'],
+  [
+    'looks',
+    '<style>*{color:red}</style><b style="position:fixed" class="sheet ref">x</b>',
+    '<b class="ref">x</b>',
+  ],
+])('Markdown loses %s', (_, text, kept) => {
+  const html = useMarkdown({ removeBold: true, classes: /^ref$/ }).renderMarkdown(text)
+  expect(html.replace(/<\/?p>|\n/g, '')).toBe(kept)
+})
+
 test('a picture comes from the host’s copy, the service, or the file that was picked', () => {
   const address = 'https://files.example/tea.png'
   const thumbnail_url = `${address}?Expires=1`

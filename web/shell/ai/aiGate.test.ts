@@ -14,7 +14,7 @@ let stored: UserSetting[]
 let saved: unknown[]
 const notice = vi.spyOn(snackbarService, 'show')
 
-beforeEach(() => {
+beforeEach(async () => {
   stored = []
   saved = []
   service = new ScriptedService({
@@ -25,7 +25,7 @@ beforeEach(() => {
     },
   })
   const window = new SimulatedBrowser({ fetch: service.fetch }).openWindow()
-  const translations = createTranslations('en')
+  const translations = await createTranslations('en')
   createApp({}).use(createPageStore(window.storage)).use(translations).use(kit)
   usePageTranslations(translations)
   usePageServices(createServices(window, createPageState()))

@@ -1,6 +1,6 @@
 /** The small picture that shows while the pointer rests on a figure reference. There is one in the page. */
 import { floatingLayerZIndex } from '@web/kit'
-import { closestImageRef, imageRefSeq } from '../content/imageRefs'
+import { closestImageRef, imageRefSeq } from '../text/imageRefs'
 import './imageRefPreview.css'
 
 const DELAY_MS = 120

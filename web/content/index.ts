@@ -1,0 +1,10 @@
+/** What a memo holds, for card and editor alike: its text as markup and as plain text, and the viewer of its files. */
+export { MemoUtil } from './text/memoUtil'
+export { memoHtmlToPlainText } from './text/plainText'
+export { copyHtmlAndText } from './text/richClipboard'
+export { sanitizeHtmlStrict, sanitizeMemoHtml } from './text/sanitize'
+
+export { recoverMemoPreviewImage } from './media/imageRecovery'
+export { hideImageRefPreview, showImageRefPreview } from './media/imageRefPreview'
+export { livePhotoVideo } from './media/livePhotos'
+export { MemoMediaViewer } from './media/viewer'
