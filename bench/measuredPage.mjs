@@ -10,19 +10,18 @@ const TYPES = { js: 'text/javascript', css: 'text/css', html: 'text/html' }
 
 async function buildPage(name, outDir) {
   process.env.NODE_ENV = 'production'
-  const [{ build }, { default: vue }] = await Promise.all([import('vite'), import('@vitejs/plugin-vue')])
+  const { build, loadConfigFromFile } = await import('vite')
+  const { config } = await loadConfigFromFile({ command: 'build' }, join(projectFolder, 'vite.config.ts'))
   await build({
+    ...config,
     configFile: false,
     root: join(projectFolder, 'bench'),
     logLevel: 'warn',
-    plugins: [vue()],
-    resolve: { alias: { '@common': join(projectFolder, 'common'), '@web': join(projectFolder, 'web') } },
     worker: { format: 'es' },
     build: {
+      ...config.build,
       outDir,
-      emptyOutDir: true,
-      target: 'safari16',
-      rolldownOptions: { input: join(projectFolder, `bench/${name}.html`) },
+      rolldownOptions: { ...config.build.rolldownOptions, input: join(projectFolder, `bench/${name}.html`) },
     },
   })
 }
