@@ -32,12 +32,11 @@ function choiceEntry(text: string, icon: string, children: BreadcrumbMenuEntry[]
   return { title: translate(text), icon, subtitle, children }
 }
 
-function sortEntry(): BreadcrumbMenuEntry {
-  const store = useSortMemoStore()
+export function sortEntry(chosen: SortCondition, choose: (sort: SortCondition) => void): BreadcrumbMenuEntry {
   const choices = SORTINGS.map(([condition, key]) => ({
     title: translate(`components.MemoList.${key}`),
-    isChosen: condition === store.sortCondition,
-    run: () => store.setSortCondition(condition),
+    isChosen: condition === chosen,
+    run: () => choose(condition),
   }))
   return choiceEntry('components.MemoList.sortingMethod', 'sorting', choices)
 }
@@ -52,16 +51,19 @@ function sourceEntry(): BreadcrumbMenuEntry {
   return choiceEntry('components.MemoList.memoFromFilter', 'funnel', choices)
 }
 
+export const multiSelectEntry = (): BreadcrumbMenuEntry => ({
+  title: translate('components.MemoList.multiSelect'),
+  icon: 'circle-check',
+  run: () => useMemoListStore().SetMultiSelect(true),
+})
+
 export function listMenu(tag: string | null = null): BreadcrumbMenuEntry[] {
   const subject = { tag }
+  const sorting = useSortMemoStore()
   return [
-    sortEntry(),
+    sortEntry(sorting.sortCondition, sorting.setSortCondition),
     sourceEntry(),
-    {
-      title: translate('components.MemoList.multiSelect'),
-      icon: 'circle-check',
-      run: () => useMemoListStore().SetMultiSelect(true),
-    },
+    multiSelectEntry(),
     ...menuEntriesOf('memo-list', subject).map(({ text, icon, run }) => ({
       title: translate(text),
       icon,

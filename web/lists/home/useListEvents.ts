@@ -20,7 +20,7 @@ interface ListOfMemos {
   add(memo: MemoRecord): void
   change(memo: MemoRecord): void
   remove(memo: MemoRecord): void
-  focusEditor(): void
+  focusEditor?(): void
 }
 
 export function useListEvents(list: ListOfMemos) {
@@ -49,7 +49,7 @@ export function useListEvents(list: ListOfMemos) {
     'load-memos': reloadSoon,
     'sync-finish': reloadAfterSync,
     'sync-memo-by-slug': syncSoon,
-    editFocus: list.focusEditor,
+    editFocus: () => list.focusEditor?.(),
   })
 
   let hiddenSince = 0

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { filtersOfQuery, queryOfFilters } from './homeAddress'
+import { filtersOfQuery, queryOfFilters, settledQuery } from './homeAddress'
 
 vi.mock('../sheets', () => ({ openSheet: vi.fn() }))
 
@@ -16,4 +16,11 @@ test.each([
 test('what opens over the page filters nothing, and the frame of the phone app stays', () => {
   const query = { source: 'account', memo_id: 'M1', tag: ['a', 'b'], hide_menu: '1' }
   expect(queryOfFilters(filtersOfQuery(query), query)).toEqual({ tag: 'b', hide_menu: '1' })
+})
+
+test.each([
+  [{ source: 'notify', date: '20250301', memo_id: 'M1', token: 't' }, { source: 'notify', date: '20250301' }],
+  [{ source: 'account', tab: 'x' }, {}],
+])('a view keeps its own parameters, and nothing else does: %o', (query, settled) => {
+  expect(settledQuery(filtersOfQuery(query), query)).toEqual(settled)
 })

@@ -34,6 +34,17 @@ export function queryOfFilters(filters: HomeFilters, before: LocationQuery): Loc
   return Object.fromEntries(Object.entries(query).filter(([, value]) => value))
 }
 
+/** What the home page reads itself, and what a sign-in brings along. */
+const OF_THE_PAGE =
+  /^(tag|pin|source|start_date|end_date|type|query|hide_menu|memo_id|s|token|refresh_token)$/
+
+/** The address as it stands once its sheets have opened: the filters, and the parameters of the view that it names. */
+export function settledQuery(filters: HomeFilters, before: LocationQuery): LocationQueryRaw {
+  const isOfView = filters.selected_source !== null && filters.selected_source === textIn(before, 'source')
+  const ofView = Object.entries(isOfView ? before : {}).filter(([name]) => !OF_THE_PAGE.test(name))
+  return { ...queryOfFilters(filters, before), ...Object.fromEntries(ofView) }
+}
+
 export function filtersOfQuery(query: LocationQuery): HomeFilters {
   // Older links write tags as memos do: "R&amp;D".
   const tag = unescapeHtml(textIn(query, 'tag') ?? '') || null

@@ -13,6 +13,11 @@ declare module '@web/services/eventBus' {
   }
 }
 
+interface ShowOptions {
+  replaces?: boolean
+  parameters?: Record<string, string | undefined>
+}
+
 /**
  * Shows what the filters of the root store ask for. Set them first:
  *
@@ -21,8 +26,9 @@ declare module '@web/services/eventBus' {
  *     clickTag()
  *
  * With `replaces`, going back does not lead to what was shown before: a tag, say, that has another name now.
+ * `parameters` are the view's own, which it reads with `useViewParameter`. Those of the view before are dropped.
  */
-export function clickTag({ replaces = false } = {}): void {
+export function clickTag({ replaces = false, parameters = {} }: ShowOptions = {}): void {
   const root = useRootStore()
   const router = pageRouter()
   const { query } = router.currentRoute.value
@@ -31,7 +37,7 @@ export function clickTag({ replaces = false } = {}): void {
     root.setQuery(null)
     root.setAdvancedSearchQuery(null)
   }
-  void router.push({ path: '/mine', query: queryOfFilters(root, query), replace: replaces })
+  void router.push({ path: '/mine', query: { ...queryOfFilters(root, query), ...parameters }, replace: replaces })
   closeSidebar()
   eventBus.emit('memo-filter-chosen')
 }

@@ -4,3 +4,4 @@
  */
 export { clickTag, openThread, type OpenMemoOptions } from './homeCommands'
 export { closeSidebar, openSidebar, toggleSidebar } from './sidebar'
+export { useViewParameter } from './useViewParameter'

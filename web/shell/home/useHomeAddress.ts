@@ -3,7 +3,7 @@ import { useRouter, type LocationQuery } from 'vue-router'
 import { eventBus } from '@web/services'
 import { useRootStore } from '@web/store'
 import { openSheet } from '../sheets'
-import { filtersOfQuery, queryOfFilters } from './homeAddress'
+import { filtersOfQuery, settledQuery } from './homeAddress'
 import { openThread } from './homeCommands'
 import { isSheetSource, openSourceSheet } from './sources'
 
@@ -31,7 +31,7 @@ export function useHomeAddress(): void {
     // The help centre has an address of its own.
     else if (source !== 'help_center') openSourceSheet(source)
     // A sheet keeps its address until it closes.
-    if (!memo_id && !isSheetSource(source)) void router.replace({ query: queryOfFilters(root, query) })
+    if (!memo_id && !isSheetSource(source)) void router.replace({ query: settledQuery(root, query) })
   })
 
   onScopeDispose(

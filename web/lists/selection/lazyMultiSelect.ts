@@ -1,0 +1,3 @@
+import { lazyComponent } from '@web/kit'
+
+export const MultiSelect = lazyComponent(() => import('./MultiSelect.vue'))
