@@ -2,6 +2,7 @@ import { getQueryVariable, isMemoUrl } from '@common/pages/memoAddress'
 import type { Backend } from '../backend'
 import { randomCharacters } from '../random'
 import { changeTime } from '../storage/changeTime'
+import { indexMemo, unindexMemo } from '../words/wordIndex'
 
 /** A memo as it is stored. Times are Unix seconds. */
 export interface StoredMemo {
@@ -66,6 +67,7 @@ export function insertMemo(backend: Backend, account: number, memo: NewMemo): st
     ],
   )
   saveLinks(backend, id, memo.content)
+  if (!memo.deleted_at) indexMemo(backend.database, { id, account, content: memo.content })
   return slug
 }
 
@@ -107,6 +109,10 @@ export function updateMemo(backend: Backend, memo: StoredMemo, change: MemoChang
         memo.id,
       ],
     )
+    if (next.content !== memo.content || next.deleted_at !== memo.deleted_at) {
+      unindexMemo(database, memo.id)
+      if (!next.deleted_at) indexMemo(database, next)
+    }
     if (next.content === memo.content) return
     database.run('DELETE FROM memo_links WHERE source = ?', memo.id)
     saveLinks(backend, memo.id, next.content)

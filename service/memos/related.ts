@@ -4,49 +4,15 @@ import type { ServiceMemo } from '@common/service/records'
 import { confirm, refuse } from '../http/answers'
 import type { AccountCall, Endpoints } from '../http/routes'
 import { readDocument, writeDocument } from '../storage/documents'
+import { similarMemos, textOf } from '../words'
 import { listMemos } from './memoJson'
-import { findMemo, type StoredMemo } from './memoStore'
+import { findMemo } from './memoStore'
 import { memoOfPath } from './writes'
 
 /**
  * The cloud service compares meanings. Here memos are related when they share words, and rare words count more
  * than common ones: a simple rule that finds the same kind of neighbours.
  */
-
-const SHOWN = 20
-/** The newest ones, so that an answer never takes long. */
-const COMPARED = 5000
-const LEAST_SIMILARITY = 0.05
-
-/** Words of letters, and each pair of neighbouring Chinese characters. */
-export function wordsOf(html: string): Set<string> {
-  const text = html.replace(/<[^>]*>|&[a-z]+;|https?:\/\/\S+/g, ' ').toLowerCase()
-  const words = new Set(text.match(/[\p{L}\p{N}]{3,}/gu)?.filter((word) => !/\p{Script=Han}/u.test(word)))
-  for (const run of text.match(/\p{Script=Han}{2,}/gu) ?? [])
-    for (let start = 0; start < run.length - 1; start++) words.add(run.slice(start, start + 2))
-  return words
-}
-
-export function rankByWords(
-  text: string,
-  others: readonly string[],
-): { index: number; similarity: number }[] {
-  const wanted = wordsOf(text)
-  const candidates = others.map(wordsOf)
-  const uses = new Map<string, number>()
-  for (const words of candidates) for (const word of words) uses.set(word, (uses.get(word) ?? 0) + 1)
-  const weight = (word: string) => Math.log(1 + others.length / (uses.get(word) ?? 1))
-  const sum = (words: Iterable<string>) =>
-    Array.from(words, weight).reduce((total, value) => total + value, 0)
-  const whole = sum(wanted)
-  return candidates
-    .map((words, index) => {
-      const shared = sum([...words].filter((word) => wanted.has(word)))
-      return { index, similarity: shared && shared / Math.sqrt(whole * sum(words)) }
-    })
-    .filter(({ similarity }) => similarity >= LEAST_SIMILARITY)
-    .sort((a, b) => b.similarity - a.similarity)
-}
 
 /** For each memo those that its reader called unrelated. */
 type Unrelated = Record<string, string[]>
@@ -58,23 +24,11 @@ function relatedMemos(call: AccountCall) {
   const { backend, fields, session } = call
   const memo = memoOfPath(call)
   if (!memo) return refuse(GoneText.memo)
-  const ownTags = new Set(tagsIn(memo.content))
-  const hidden = new Set([memo.slug, ...(unrelatedMemos(call)[memo.slug] ?? [])])
-  const candidates = backend.database
-    .all<StoredMemo>(
-      'SELECT * FROM memos WHERE account = ? AND deleted_at = 0 ORDER BY updated_at DESC LIMIT ?',
-      [session.account, COMPARED],
-    )
-    .filter(({ slug }) => !hidden.has(slug))
-    .filter(
-      ({ content }) => !fields.integer('no_same_tag') || !tagsIn(content).some((tag) => ownTags.has(tag)),
-    )
-  const contents = candidates.map(({ content }) => content)
-  const similarities = new Map(
-    rankByWords(memo.content, contents)
-      .slice(0, SHOWN)
-      .map(({ index, similarity }) => [candidates[index]!.slug, Math.round(similarity * 100) / 100]),
-  )
+  const similar = similarMemos(backend, memo, {
+    withoutSlugs: unrelatedMemos(call)[memo.slug],
+    withoutTags: fields.integer('no_same_tag') ? tagsIn(memo.content).map(textOf) : [],
+  })
+  const similarities = new Map(similar.map(({ memo: { slug }, relevance }) => [slug, relevance]))
   const memos = listMemos(
     backend,
     session.utc_offset,

@@ -1,7 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { Parameters } from '@common/service/signature'
 import { startTestService, type TestService } from '../../tests/support/service'
-import { rankByWords } from './related'
 
 const EMAIL = 'ana@example.com'
 const DAY = 86_400_000
@@ -69,17 +68,4 @@ test.each([
     .filter(({ slug }) => drawn.includes(slug))
     .map(({ content }) => content)
   expect(contents.sort()).toEqual([...expected].sort())
-})
-
-test('memos are related by the words that few others share', () => {
-  const others = [
-    '<p>今天去公园散步</p>',
-    'a walk in the park',
-    '散步时想到的新产品',
-    'the weather, the park',
-    '会议记录',
-  ]
-  expect(rankByWords('昨天散步，想到产品的名字', others).map(({ index }) => index)).toEqual([2, 0])
-  expect(rankByWords('the long walk', others)[0]?.index).toBe(1)
-  expect(rankByWords('', others)).toEqual([])
 })

@@ -5,17 +5,19 @@ import { FIRST_STEPS } from './firstSteps'
  * The history of one subject's tables, oldest step first: SQL by a name such as "report/reports". A step that has
  * shipped is never changed or renamed. It may build on the first steps and on those above it in its file.
  */
-export type SchemaSteps = Record<string, string>
+export type SchemaSteps = Record<string, SchemaStep>
+/** A function is for what SQL alone can't do. */
+type SchemaStep = string | ((database: Database) => void)
 
 /** Older versions kept the number of steps that had run. This one more says: the steps are kept by name. */
 const NAMED_STEPS = Object.keys(FIRST_STEPS).length + 1
 
 /** Runs the steps that this data has not seen yet, all or none. */
 export function upgradeSchema(database: Database, subjects: readonly SchemaSteps[]): void {
-  const steps = new Map<string, string>()
-  for (const [name, sql] of [FIRST_STEPS, ...subjects].flatMap((subject) => Object.entries(subject))) {
+  const steps = new Map<string, SchemaStep>()
+  for (const [name, step] of [FIRST_STEPS, ...subjects].flatMap((subject) => Object.entries(subject))) {
     if (steps.has(name)) throw new Error(`Two schema steps are named "${name}"`)
-    steps.set(name, sql)
+    steps.set(name, step)
   }
 
   const { user_version: version } = database.get<{ user_version: number }>('PRAGMA user_version')!
@@ -30,9 +32,11 @@ export function upgradeSchema(database: Database, subjects: readonly SchemaSteps
 
   database.write(() => {
     database.execute('CREATE TABLE IF NOT EXISTS schema_steps (name TEXT PRIMARY KEY) WITHOUT ROWID')
-    for (const [name, sql] of steps) {
-      if (!done.has(name)) database.execute(sql)
+    for (const [name, step] of steps) {
       database.run('INSERT OR IGNORE INTO schema_steps VALUES (?)', name)
+      if (done.has(name)) continue
+      if (typeof step === 'string') database.execute(step)
+      else step(database)
     }
     database.execute(`PRAGMA user_version = ${NAMED_STEPS}`)
   })

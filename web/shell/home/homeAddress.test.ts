@@ -19,7 +19,10 @@ test('what opens over the page filters nothing, and the frame of the phone app s
 })
 
 test.each([
-  [{ source: 'notify', date: '20250301', memo_id: 'M1', token: 't' }, { source: 'notify', date: '20250301' }],
+  [
+    { source: 'notify', date: '20250301', memo_id: 'M1', token: 't' },
+    { source: 'notify', date: '20250301' },
+  ],
   [{ source: 'account', tab: 'x' }, {}],
 ])('a view keeps its own parameters, and nothing else does: %o', (query, settled) => {
   expect(settledQuery(filtersOfQuery(query), query)).toEqual(settled)

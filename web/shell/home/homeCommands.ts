@@ -37,7 +37,11 @@ export function clickTag({ replaces = false, parameters = {} }: ShowOptions = {}
     root.setQuery(null)
     root.setAdvancedSearchQuery(null)
   }
-  void router.push({ path: '/mine', query: { ...queryOfFilters(root, query), ...parameters }, replace: replaces })
+  void router.push({
+    path: '/mine',
+    query: { ...queryOfFilters(root, query), ...parameters },
+    replace: replaces,
+  })
   closeSidebar()
   eventBus.emit('memo-filter-chosen')
 }

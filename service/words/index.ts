@@ -1,0 +1,4 @@
+/** The word index over all live memos, and what is asked of it. */
+export { newestMemos, rankMemos, similarMemos, type MemoScope, type RankedMemo } from './ranking'
+export { countLiveMemos, documentFrequencies, memosWithTag, memosWithWord, rarity } from './wordIndex'
+export { isCharacter, keywordsOf, textOf, wordsOf, wordsOfKeyword } from './words'
