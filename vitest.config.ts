@@ -1,7 +1,13 @@
+import { availableParallelism } from 'node:os'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
 import { textsByLanguage } from './scripts/textsByLanguage.ts'
 import { alias } from './vite.config.ts'
+
+const TIMED = 'tests/**/*.timed.test.ts'
+
+/** Journeys start real programs on real ports, built once for all of them. */
+const journeys = { globalSetup: 'tests/support/build.ts', testTimeout: 120_000, hookTimeout: 120_000 }
 
 export default defineConfig({
   plugins: [vue(), textsByLanguage()],
@@ -22,14 +28,20 @@ export default defineConfig({
       },
       {
         extends: true,
-        // Journeys start real programs on real ports: one file after another keeps their times honest.
         test: {
+          ...journeys,
           name: 'journeys',
           include: ['tests/**/*.test.ts'],
-          testTimeout: 60_000,
-          hookTimeout: 60_000,
-          fileParallelism: false,
+          exclude: [TIMED],
+          // Each file keeps a browser or a desktop busy beside its own process.
+          maxWorkers: Math.max(1, Math.floor(availableParallelism() / 2)),
+          sequence: { groupOrder: 1 },
         },
+      },
+      {
+        extends: true,
+        // Files that compare times have the machine to themselves.
+        test: { ...journeys, name: 'timed', include: [TIMED], maxWorkers: 1, sequence: { groupOrder: 2 } },
       },
     ],
   },

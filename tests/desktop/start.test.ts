@@ -2,7 +2,7 @@ import { existsSync } from 'node:fs'
 import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import { build, projectFolder } from '../support/build'
+import { projectFolder } from '../support/build'
 import { startDisplay, type TestDisplay } from '../support/display'
 import { run, type Running, until } from '../support/processes'
 
@@ -19,7 +19,6 @@ const start = (environment: NodeJS.ProcessEnv) => {
 }
 
 beforeEach(async () => {
-  await build()
   display = await startDisplay()
 })
 afterEach(async () => {

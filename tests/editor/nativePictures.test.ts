@@ -113,6 +113,7 @@ test('pictures are pasted and dropped, and outlast the loss of the service and o
   // What is not sent yet outlasts the client as well.
   await focusEditor()
   await desktop.display.type('three ')
+  await expect.poll(() => page.run(() => JSON.stringify(localStorage))).toContain('three ')
   await expect.poll(async () => (await desktop.page()).run(countDraftFiles)).toBe(3)
   await desktop.restart()
   await desktop.window('main', ({ state }) => state.isFocused)
@@ -138,4 +139,4 @@ test('pictures are pasted and dropped, and outlast the loss of the service and o
       timeout: 45_000,
     })
     .toEqual([['<p>three colours</p>', 3]])
-}, 90_000)
+}, 180_000)

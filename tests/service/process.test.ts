@@ -3,9 +3,9 @@ import { mkdir, mkdtemp, rm, stat, writeFile } from 'node:fs/promises'
 import { request } from 'node:http'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { ServiceMemo } from '@common/service/records'
-import { build, projectFolder } from '../support/build'
+import { projectFolder } from '../support/build'
 import { run, type Running } from '../support/processes'
 
 const program = join(projectFolder, 'dist/service/main.mjs')
@@ -13,7 +13,6 @@ const program = join(projectFolder, 'dist/service/main.mjs')
 let folder: string
 let started: Running[]
 
-beforeAll(() => build('service'))
 beforeEach(async () => {
   folder = await mkdtemp(join(tmpdir(), 'kovra-service-'))
   started = []

@@ -12,7 +12,7 @@
 import { join } from 'node:path'
 import type { WindowRole } from '@common/host/windowRole'
 import type { ShownWindow } from '../../host/platform/linux/testMessages'
-import { build, projectFolder } from './build'
+import { projectFolder } from './build'
 import { startDisplay, type TestDisplay } from './display'
 import { freePort, run, type Running, until } from './processes'
 import type { TestService } from './service'
@@ -51,7 +51,6 @@ const CLIENT = join(projectFolder, 'dist/host/main.mjs')
 const MAIN_PAGE = /index\.html(?!.*#\/(tray|pin_window|agent_window))/
 
 export async function startDesktop(options: DesktopTestOptions = {}): Promise<TestDesktop> {
-  await build('web', 'host', 'shell', 'bridge')
   const display = await startDisplay()
   const environment = {
     ...display.environment,

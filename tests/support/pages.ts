@@ -1,6 +1,6 @@
 /** The client's pages in a real browser, in front of a service of the test's own. */
 import { chromium, type Browser, type Page } from 'playwright-core'
-import { build, projectFolder } from './build'
+import { projectFolder } from './build'
 import { run } from './processes'
 import type { TestService } from './service'
 
@@ -15,9 +15,8 @@ export interface TestPages {
   close(): Promise<void>
 }
 
-/** Brings the pages up to date and serves them. */
+/** Serves the pages. */
 export async function startTestPages(service: Pick<TestService, 'address' | 'signIn'>): Promise<TestPages> {
-  await build('web', 'pageServer')
   const server = run('node', ['dist/pageServer/main.mjs', '--port', '0', '--service', service.address], {
     cwd: projectFolder,
   })

@@ -69,7 +69,7 @@ export function freePort(): Promise<number> {
 export async function until<Answer>(
   what: string,
   ask: () => Answer | Promise<Answer>,
-  timeout = 10_000,
+  timeout = 30_000,
 ): Promise<NonNullable<Answer>> {
   const end = Date.now() + timeout
   for (;;) {
