@@ -1,4 +1,5 @@
 import type { Clock } from './clock'
+import type { JobRunner } from './jobs/runner'
 import type { Outbox } from './outbox'
 import type { Database } from './storage/database'
 
@@ -10,6 +11,9 @@ export interface Backend {
   now(): number
   randomBytes(size: number): Uint8Array
   outbox: Outbox
+  jobs: JobRunner
+  /** The other companies that a test plays. Outside tests there are none. */
+  playedParties: Set<string>
   /** Where clients reach this service: "http://127.0.0.1:4610". */
   address: string
   /** Known to this service alone; it signs addresses and policies. */

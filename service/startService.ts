@@ -3,8 +3,8 @@ import { join } from 'node:path'
 import { LOCAL_SIGNING_SECRET } from '@common/pages/configuration'
 import type { Language } from '@common/texts/define'
 import type { Backend } from './backend'
-import { systemClock, type Clock } from './clock'
-import { createControlHandler } from './control/controls'
+import { movableClock, systemClock, type Clock } from './clock'
+import { createControlHandler, type Controls } from './control/controls'
 import { createFaults } from './control/faults'
 import { createRequestLog } from './control/requestLog'
 import { fileAddress } from './files/addresses'
@@ -12,11 +12,14 @@ import type { ServiceRequest, ServiceResponse } from './http/exchange'
 import { createHandler } from './http/handle'
 import { answerNeighbour } from './http/neighbours'
 import { createHttpServer, listen } from './http/server'
+import { runWhatIsDue, watchWhatIsDue } from './jobs/due'
+import { JobRunner } from './jobs/runner'
 import { folderOutbox, noOutbox, type Mail } from './outbox'
+import { simulationControls } from './simulation/simulationControls'
 import { claimFolder } from './storage/dataFolder'
 import { Database } from './storage/database'
 import { ownSecret } from './storage/ownSecret'
-import { controls, endpoints, schemaSteps } from './subjects'
+import { controls, dueWork, endpoints, jobKinds, parties, schemaSteps } from './subjects'
 import { createTrialAccount, type TrialAccount } from './welcome/trialAccount'
 
 export interface ServiceOptions {
@@ -106,7 +109,7 @@ async function serve(options: ServiceOptions, wantedPort: number): Promise<Servi
 }
 
 async function createService(options: ServiceOptions, address: string): Promise<Service> {
-  const clock = options.clock ?? systemClock
+  const clock = movableClock(options.clock ?? systemClock)
   const database = new Database(options.folder && join(options.folder, 'kovra.db'), schemaSteps)
   const random = options.randomBytes ?? randomBytes
   const backend: Backend = {
@@ -115,16 +118,32 @@ async function createService(options: ServiceOptions, address: string): Promise<
     now: () => Math.floor(clock.now() / 1000),
     randomBytes: random,
     outbox: options.folder ? folderOutbox(join(options.folder, 'outbox'), () => clock.now()) : noOutbox,
+    jobs: new JobRunner(() => backend, jobKinds),
+    playedParties: new Set(),
     address,
     ownSecret: ownSecret(database, random),
   }
   database.define('file_address', (path) => fileAddress(backend, path))
   const handleEndpoint = createHandler(backend, endpoints, options.signingSecret ?? LOCAL_SIGNING_SECRET)
+  const simulation = simulationControls(parties, (duration) => {
+    clock.advance(duration)
+    runWhatIsDue(backend, dueWork)
+  })
+  const handle = options.control
+    ? withControl(backend, handleEndpoint, [...controls, simulation])
+    : handleEndpoint
+  const trialAccount = options.trialIn ? await createTrialAccount(backend, options.trialIn) : null
+  backend.jobs.recover()
+  const endWatch = watchWhatIsDue(backend, dueWork)
   return {
     address,
-    handle: options.control ? withControl(backend, handleEndpoint) : handleEndpoint,
-    trialAccount: options.trialIn ? await createTrialAccount(backend, options.trialIn) : null,
-    close: () => Promise.resolve(database.close()),
+    handle,
+    trialAccount,
+    close() {
+      endWatch()
+      backend.jobs.stop()
+      return Promise.resolve(database.close())
+    },
   }
 }
 
@@ -132,13 +151,14 @@ async function createService(options: ServiceOptions, address: string): Promise<
 function withControl(
   backend: Backend,
   handleEndpoint: (request: ServiceRequest) => Promise<ServiceResponse>,
+  subjects: readonly Controls[],
 ): Handle {
   const faults = createFaults(backend.clock)
   const requests = createRequestLog(backend.clock)
   const mails: Mail[] = []
   const { place, send } = backend.outbox
   backend.outbox = { place, send: (mail) => void (mails.push(mail), send(mail)) }
-  const handleControl = createControlHandler({ backend, faults, requests, mails }, controls)
+  const handleControl = createControlHandler({ backend, faults, requests, mails }, subjects)
   return (request) => {
     const [path = ''] = request.url.split('?', 1)
     if (path.startsWith('/_control/')) return handleControl(request)

@@ -1,6 +1,9 @@
 /** Finds what the subjects bring, by the names of their files and exports. Only the start imports this. */
 import type { Controls } from './control/controls'
 import type { Endpoints } from './http/routes'
+import type { DueWork } from './jobs/due'
+import type { JobKind } from './jobs/jobs'
+import type { Party } from './simulation/outside'
 import type { SchemaSteps } from './storage/upgrade'
 
 /** The exports whose names have this ending, in the order of their files' paths. */
@@ -28,3 +31,9 @@ export const controls = exported<Controls>(
   'Controls',
   import.meta.glob<object>(['./**/control.ts', './**/*.control.ts'], { eager: true }),
 )
+
+export const jobKinds = exported<JobKind>('Job', import.meta.glob<object>('./**/*.job.ts', { eager: true }))
+
+export const dueWork = exported<DueWork>('Due', import.meta.glob<object>('./**/*.due.ts', { eager: true }))
+
+export const parties = exported<Party>('Party', import.meta.glob<object>('./**/*.party.ts', { eager: true }))

@@ -4,6 +4,7 @@ import type { ServiceRequest } from '../http/exchange'
 import { randomText } from '../random'
 import { offsetOfTz } from '../time'
 import { tokenDigest } from './digest'
+import { noteTimeZone } from './timeZone'
 
 /**
  * A session is one signed-in device. Its refresh token lives long and never changes: the client keeps the first
@@ -108,8 +109,8 @@ export type SessionLookup = { kind: 'open'; session: Session } | { kind: 'expire
 /** Who sends a request. `tz` is the device's offset as it sends it, or empty. */
 export function readSession(backend: Backend, request: ServiceRequest, tz: string): SessionLookup {
   const token = bearerOf(request)
-  const row = backend.database.get<Session & { expires_at: number }>(
-    `SELECT sessions.*, language, expires_at FROM access_tokens
+  const row = backend.database.get<Session & { expires_at: number; time_zone: string | null }>(
+    `SELECT sessions.*, language, time_zone, expires_at FROM access_tokens
      JOIN sessions ON sessions.id = session JOIN accounts ON accounts.id = account
      WHERE digest = ?`,
     tokenDigest(token),
@@ -119,6 +120,8 @@ export function readSession(backend: Backend, request: ServiceRequest, tz: strin
   const offset = offsetOfTz(tz) ?? row.utc_offset
   if (offset !== row.utc_offset)
     backend.database.run('UPDATE sessions SET utc_offset = ? WHERE id = ?', [offset, row.id])
+  const zone = request.headers['time-zone']
+  if (zone && zone !== row.time_zone) noteTimeZone(backend, row.account, zone)
   return { kind: 'open', session: { ...row, utc_offset: offset } }
 }
 

@@ -2,6 +2,7 @@ import { createAccount } from '../accounts/accounts'
 import { captchaAnswer } from '../accounts/captcha'
 import { tokenDigest } from '../accounts/digest'
 import { deviceOf, openSession } from '../accounts/sessions'
+import { noteTimeZone } from '../accounts/timeZone'
 import { listMemos } from '../memos/memoJson'
 import { randomText } from '../random'
 import { knownAccount, type Controls } from './controls'
@@ -14,6 +15,8 @@ export interface ControlAccount {
   password?: string
   name?: string
   language?: string
+  /** "Asia/Shanghai". A page that signs in tells its own. */
+  time_zone?: string
   /** Asks for a code when a device signs in for the first time. */
   verifies_new_devices?: boolean
 }
@@ -33,6 +36,7 @@ export const basicControls: Controls = {
     if (id === null) throw new Error(`There is an account for ${account.email} already`)
     if (account.verifies_new_devices)
       backend.database.run('UPDATE accounts SET verifies_new_devices = 1 WHERE id = ?', id)
+    if (account.time_zone) noteTimeZone(backend, id, account.time_zone)
     return { id }
   },
 

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import { ServiceCode } from '@common/service/answer'
 import { startTestService, type TestService } from '../../tests/support/service'
 
 const EMAIL = 'ana@example.com'
@@ -49,4 +50,11 @@ test('the log tells what was sent, without passwords and tokens', async () => {
   expect(requests[0]?.body).toMatchObject({ email: EMAIL, password: '***' })
   expect(requests[2]?.body).toMatchObject({ limit: '5' })
   expect(JSON.stringify(requests)).not.toContain('secret')
+})
+
+test('an answer can end early, and the clock can be moved on', async () => {
+  await service.fail({ path: 'user/me', times: 1, action: 'cut', value: 7 })
+  expect(await (await service.fetch('/api/v1/user/me')).text()).toBe('{"code"')
+  await service.advanceClock(60 * 60 * 1000)
+  expect((await service.call('GET', '/api/v1/user/me', {}, token)).code).toBe(ServiceCode.tokenExpired)
 })

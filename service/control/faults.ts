@@ -8,9 +8,9 @@ export interface Fault {
   path: string
   method?: string
   times: number
-  /** `drop`: no answer. `lose`: the work is done, then the answer is lost. */
-  action: 'drop' | 'status' | 'code' | 'delay' | 'lose'
-  /** The HTTP status, the envelope's code, or milliseconds. */
+  /** `drop`: no answer. `lose`: the work is done, then the answer is lost. `cut`: its body ends early. */
+  action: 'drop' | 'status' | 'code' | 'delay' | 'lose' | 'cut'
+  /** The HTTP status, the envelope's code, milliseconds, or the bytes that arrive. */
   value?: number
 }
 
@@ -48,6 +48,10 @@ export function createFaults(clock: Clock): Faults {
         case 'lose':
           await handle(request)
           return null
+        case 'cut': {
+          const response = await handle(request)
+          return { ...response, body: firstBytes(response.body, value) }
+        }
         case 'status':
           return { ...toResponse(new Envelope(-1, 'Fault')), status: value || 500 }
         case 'code':
@@ -59,5 +63,15 @@ export function createFaults(clock: Clock): Faults {
           return handle(request)
       }
     },
+  }
+}
+
+async function* firstBytes(body: ServiceResponse['body'], count: number): AsyncGenerator<Uint8Array> {
+  let left = count
+  for await (const piece of typeof body === 'string' || body instanceof Uint8Array ? [body] : body) {
+    const bytes = Buffer.from(piece).subarray(0, left)
+    yield bytes
+    left -= bytes.length
+    if (left <= 0) return
   }
 }

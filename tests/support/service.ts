@@ -12,6 +12,8 @@ import type { Fault } from '../../service/control/faults'
 import type { ControlMemo } from '../../service/control/memos'
 import type { LoggedRequest } from '../../service/control/requestLog'
 import type { Mail } from '../../service/outbox'
+import type { AiScript } from '../../service/simulation/ai'
+import type { OutsideMove } from '../../service/simulation/outside'
 import { startService, type Service, type ServiceOptions } from '../../service/startService'
 
 /** A real service of a test's own, and what a test may ask of it. */
@@ -47,6 +49,14 @@ export interface TestService extends Service {
   /** What clients sent since the start, or since `forgetRequests`. */
   requests(): Promise<LoggedRequest[]>
   forgetRequests(): Promise<void>
+  /** Moves the service's clock on by milliseconds, and runs what falls due. Access tokens last half an hour. */
+  advanceClock(duration: number): Promise<void>
+  /** Milliseconds between the pieces of an account's simulated answers: 0 for none, null for the natural pace. */
+  setAiPace(email: string, pace: number | null): Promise<void>
+  /** Says what the account's next simulated answer is. */
+  scriptAi(email: string, script: AiScript): Promise<void>
+  /** Plays another company: `{ party: 'wechat', state: 'scanned', email }`. */
+  playOutside<Answer = unknown>(move: OutsideMove): Promise<Answer>
   /** What the picture of a captcha shows. */
   captcha(codeKey: string): Promise<string>
   /** The code in the newest mail to an address. */
@@ -91,6 +101,10 @@ export async function startTestService(options: Partial<ServiceOptions> = {}): P
     heal: () => control('DELETE', 'faults'),
     requests: () => control('GET', 'requests'),
     forgetRequests: () => control('DELETE', 'requests'),
+    advanceClock: (advance) => control('POST', 'clock', { advance }),
+    setAiPace: (email, pace) => control('POST', 'ai', { email, pace }),
+    scriptAi: (email, script) => control('POST', 'ai', { email, ...script }),
+    playOutside: (move) => control('POST', 'outside', move),
     captcha: async (codeKey) =>
       (await control<{ code: string }>('GET', `captcha?code_key=${encodeURIComponent(codeKey)}`)).code,
     async mailedCode(email) {

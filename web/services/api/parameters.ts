@@ -32,12 +32,13 @@ export function prepareParams(
   return { ...prepared, sign: signParameters(prepared, environment.configuration.signingSecret) }
 }
 
-/** Which device asks, and in which language its user reads the answer. */
+/** Which device asks, where its days begin, and in which language its user reads the answer. */
 export function buildCommonHeaders(environment: ClientEnvironment, page: PageState): Record<string, string> {
   return {
     'Accept-Language': page.language(),
     platform: getDevicePlatform(environment),
     'device-model': getClientName(environment),
     'device-id': getDeviceId(environment),
+    'time-zone': new Intl.DateTimeFormat().resolvedOptions().timeZone,
   }
 }
