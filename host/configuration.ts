@@ -27,6 +27,8 @@ export function readConfiguration(environment: NodeJS.ProcessEnv): HostConfigura
       signingSecret: environment.KOVRA_SIGNING_SECRET ?? LOCAL_SIGNING_SECRET,
       // The local service has only this client to serve.
       syncSpacing: { v1: 0, v2: 0 },
+      helpSite: environment.KOVRA_HELP_SITE,
+      appleClientId: environment.KOVRA_APPLE_CLIENT_ID,
     },
     helpSite: environment.KOVRA_HELP_SITE ?? null,
     storeAddress: environment.KOVRA_STORE_PAGE ?? null,

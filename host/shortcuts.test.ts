@@ -44,3 +44,23 @@ test('two actions with one key: the later takes it; out of sight, the window kee
   expect(desktop.press('CommandOrControl+K')).toBe(false)
   expect(await app.shortcutsManager.registerShortcut('nonsense')).toBe(false)
 })
+
+test('keys rest while the user presses a new one; one that is taken is reported, and one given up leaves the menus', async () => {
+  const { app, desktop } = await openClient({ takenShortcuts: ['CommandOrControl+J'] })
+  const main = desktop.window('main')
+  main.command('hotkey-capture', true)
+  await settle()
+  expect(desktop.press('CommandOrControl+Shift+O')).toBe(false)
+  main.command('hotkey-capture', false)
+  await settle()
+  expect(desktop.press('CommandOrControl+,')).toBe(true)
+
+  main.command('hotkey-change', [
+    { action: 'open', key: 'Ctrl+J' },
+    { action: 'new', key: 'Ctrl+M' },
+    { action: 'reload', key: '' },
+  ])
+  expect(await app.shortcutsManager.refusedActions()).toEqual(['open'])
+  await settle()
+  expect(JSON.stringify(desktop.menu)).not.toContain('"CommandOrControl+R"')
+})

@@ -1,6 +1,6 @@
 /** Keyboard shortcuts that work while another program has the focus. The user changes their keys. */
 import { isRecord, isText } from '@common/checks'
-import type { GlobalHotkeys } from './app/sharedObject'
+import { createSharedObject, type GlobalHotkeys } from './app/sharedObject'
 import type { HostBasics } from './basics'
 import { EnhancedLogger } from './log/logging'
 import type { SystemName } from './platform/desktop'
@@ -44,6 +44,9 @@ export const globalShortcutActions: Readonly<Record<string, ShortcutAction>> = {
 export class ShortcutsManager {
   /** The action that each registered key runs. */
   private readonly registeredShortcuts = new Map<string, string>()
+  private readonly refused = new Set<string>()
+  /** The actions whose keys are let through while the user presses a new one. */
+  private paused: string[] = []
   /** Each change waits for the one before: the system answers late whether a key is free. */
   private lastChange: Promise<unknown> = Promise.resolve()
 
@@ -81,10 +84,31 @@ export class ShortcutsManager {
     return this.inTurn(() => this.applyHotkeys(hotkeys))
   }
 
+  /** Lets all keys through to the page, and takes them again. A new list ends the pause too. */
+  pause(isPaused: boolean): Promise<void> {
+    return this.inTurn(async () => {
+      if (isPaused) {
+        this.paused.push(...this.registeredShortcuts.values())
+        this.unregisterGlobalShortcuts()
+      } else for (const action of this.paused.splice(0)) await this.registerShortcut(action)
+    })
+  }
+
+  /** The actions whose keys another program holds, or the desktop doesn't know. */
+  async refusedActions(): Promise<string[]> {
+    await this.lastChange
+    return [...this.refused]
+  }
+
   private async applyHotkeys(hotkeys: readonly unknown[]): Promise<void> {
+    const usual = createSharedObject(this.needs.desktop.system)
+    this.paused = []
+    this.refused.clear()
     for (const action of Object.keys(globalShortcutActions)) this.unregisterShortcut(action)
     for (const [action, { globalKey }] of Object.entries(globalShortcutActions)) {
       const hotkey = hotkeys.find((entry) => isRecord(entry) && entry.action === action)
+      // Menus must not go on with a key that the user has given up.
+      this.needs.shared[globalKey] = isRecord(hotkey) ? '' : usual[globalKey]
       if (!isRecord(hotkey) || !isText(hotkey.key) || hotkey.key === '') continue
       const modifier = this.needs.desktop.system === 'mac' ? 'Meta' : 'Ctrl'
       this.needs.shared[globalKey] = hotkey.key.replaceAll(modifier, 'CommandOrControl')
@@ -102,6 +126,7 @@ export class ShortcutsManager {
     const { run, notOn, globalKey } = shortcut
     if (!run || notOn === desktop.system) return false
     const key = shared[globalKey]
+    if (!key) return false
     this.unregisterShortcutByKey(key)
     const isRegistered = await desktop.shortcuts.register(key, () => {
       try {
@@ -113,7 +138,10 @@ export class ShortcutsManager {
     if (isRegistered) {
       this.registeredShortcuts.set(key, action)
       log.info(`Registered shortcut: ${key} for action: ${action}`)
-    } else log.warn(`Failed to register shortcut: ${key} for action: ${action}`)
+    } else {
+      this.refused.add(action)
+      log.warn(`Failed to register shortcut: ${key} for action: ${action}`)
+    }
     return isRegistered
   }
 

@@ -26,6 +26,7 @@ const DESKTOP_PACKAGES = {
   'libgl1-mesa-dri': 'library:dri/swrast_dri.so',
   'gstreamer1.0-plugins-bad': 'library:gstreamer-1.0/libgstopenh264.so',
   'gstreamer1.0-libav': 'library:gstreamer-1.0/libgstlibav.so',
+  'hunspell-en-us': '/usr/share/hunspell/en_US.dic',
   'xdg-utils': '/usr/bin/xdg-open',
   'desktop-file-utils': '/usr/bin/update-desktop-database',
   'fonts-noto-cjk': '/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc',

@@ -1,4 +1,4 @@
-import { mkdirSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 
 export interface Mail {
@@ -12,6 +12,8 @@ export interface Outbox {
   /** Where to look for them, in words for the user. */
   place: string
   send(mail: Mail): void
+  /** Erases the mails to an address. */
+  forget(address: string): void
 }
 
 /** Each mail becomes a text file, named by its time so that the newest stands last. */
@@ -29,8 +31,16 @@ export function folderOutbox(folder: string, now: () => number): Outbox {
         `To: ${to}\nSubject: ${subject}\n\n${text}\n`,
       )
     },
+    forget(address) {
+      for (const name of existsSync(folder) ? readdirSync(folder) : []) {
+        const path = join(folder, name)
+        const isTheirs =
+          name.endsWith('.txt') && readFileSync(path, 'utf8').toLowerCase().startsWith(`to: ${address}\n`)
+        if (isTheirs) rmSync(path)
+      }
+    },
   }
 }
 
 /** For a service without a folder, which has no user to write to. */
-export const noOutbox: Outbox = { place: 'outbox', send: () => {} }
+export const noOutbox: Outbox = { place: 'outbox', send: () => {}, forget: () => {} }

@@ -156,8 +156,8 @@ function withControl(
   const faults = createFaults(backend.clock)
   const requests = createRequestLog(backend.clock)
   const mails: Mail[] = []
-  const { place, send } = backend.outbox
-  backend.outbox = { place, send: (mail) => void (mails.push(mail), send(mail)) }
+  const { send } = backend.outbox
+  backend.outbox = { ...backend.outbox, send: (mail) => void (mails.push(mail), send(mail)) }
   const handleControl = createControlHandler({ backend, faults, requests, mails }, subjects)
   return (request) => {
     const [path = ''] = request.url.split('?', 1)

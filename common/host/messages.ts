@@ -42,6 +42,9 @@ export interface HostCommands {
   setNewNoteCloseAfterPublish: boolean
   setDisableSystemProxy: boolean | string | number
   'hotkey-change': readonly HotkeyRecord[]
+  /** While the user presses keys for an action, those that work everywhere are let through to the page. */
+  'hotkey-capture': boolean
+  setSpellChecking: boolean
   /** The messages on "main-process-messages" that the page acts on by now. Menus offer nothing else. */
   'handled-messages': readonly string[]
   /** How far the first view of the page is. A hidden page can render, but paints only once it is shown. */
@@ -64,6 +67,19 @@ export type ConsoleMethod = 'log' | 'info' | 'warn' | 'error' | 'time' | 'timeEn
 
 /** Messages to the host that await exactly one answer. */
 export interface HostRequests {
+  /** The actions whose keys the desktop would not give at the last "hotkey-change". */
+  'get-refused-hotkeys': { payload: void; answer: readonly string[] }
+  /** Erases the pictures that the host has kept. */
+  'forget-pictures': { payload: void; answer: boolean }
+  'credentials:status': { payload: void; answer: CredentialStatus }
+  'credentials:list': { payload: { query?: string }; answer: readonly string[] }
+  /** Answers an empty text for none. With `requirePrompt`, also on a Mac that can't ask for Touch ID now. */
+  'credentials:get': {
+    payload: string | { account: string; requireBiometric?: boolean; requirePrompt?: boolean }
+    answer: string
+  }
+  'credentials:save': { payload: { account: string; password: string }; answer: boolean }
+  'credentials:delete': { payload: string | { account: string }; answer: boolean }
   getAppStartup: { payload: void; answer: boolean | null }
   'get-os-version': {
     payload: void
@@ -83,6 +99,15 @@ export interface HostRequests {
   'editor:detach-draft': { payload: DetachedDraft; answer: boolean }
   'boot-recovery:retry': { payload: void; answer: RecoveryResult }
   'boot-recovery:backup-and-wipe': { payload: void; answer: RecoveryResult }
+}
+
+/** Whether passwords can be saved in the system's keychain, and read behind Touch ID. */
+export interface CredentialStatus {
+  platform: string
+  isCredentialPlatform: boolean
+  hasKeychainModule: boolean
+  keychainModuleLoadError: string
+  canPromptTouchID: boolean
 }
 
 /** An unsent memo on its way to the quick-note window. */

@@ -13,6 +13,11 @@ export interface PageConfiguration {
   trialAddresses?: { test?: string; pre?: string }
   /** The web app, for links that open in a browser. */
   webAddress?: string
+  /** The help site, with the downloads and the community. Without it nothing leads there. */
+  helpSite?: string
+  /** The names under which Apple, and WeChat's own browser, know the client. */
+  appleClientId?: string
+  weChatAppId?: string
   /** Where usage events go. Without it none are sent. */
   analytics?: { address: string; signingKey: string }
 }

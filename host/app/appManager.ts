@@ -11,6 +11,7 @@ import { join } from 'node:path'
 import { isText } from '@common/checks'
 import type { HostBasics } from '../basics'
 import { applicationChannels } from '../channels/application'
+import { credentialChannels } from '../channels/credentials'
 import { logChannels } from '../channels/logs'
 import { mainWindowChannels } from '../channels/mainWindow'
 import { preferenceChannels } from '../channels/preferences'
@@ -134,8 +135,10 @@ export class AppManager {
         links,
         isOnline: async () => (await mainWindow.networkMonitor?.queryStatus()) ?? false,
       }),
+      credentialChannels(basics),
       preferenceChannels({
         ...basics,
+        cache,
         tray,
         webSession,
         shortcutsManager,

@@ -18,7 +18,8 @@ const isHotkeyList = (value: unknown): value is readonly HotkeyRecord[] =>
 const isProxyFlag = (value: unknown): value is boolean | string | number =>
   ['boolean', 'string', 'number'].includes(typeof value)
 
-interface Needs extends Pick<HostBasics, 'store' | 'shared'> {
+interface Needs extends Pick<HostBasics, 'desktop' | 'store' | 'shared'> {
+  cache: { deleteFiles(): Promise<void> }
   tray: AppTray
   webSession: WebSession
   shortcutsManager: ShortcutsManager
@@ -28,8 +29,10 @@ interface Needs extends Pick<HostBasics, 'store' | 'shared'> {
 }
 
 export const preferenceChannels = ({
+  desktop,
   store,
   shared,
+  cache,
   tray,
   webSession,
   shortcutsManager,
@@ -81,4 +84,9 @@ export const preferenceChannels = ({
     await shortcutsManager.updateShortcuts(hotkeys)
     setAppMenu()
   }),
+  command('hotkey-capture', isFlag, (isCapturing) => shortcutsManager.pause(isCapturing)),
+  request('get-refused-hotkeys', nothing, [], () => shortcutsManager.refusedActions()),
+
+  command('setSpellChecking', isFlag, (isOn) => desktop.session.setSpellChecking(isOn)),
+  request('forget-pictures', nothing, false, () => cache.deleteFiles().then(() => true)),
 ]

@@ -44,6 +44,8 @@ export interface Desktop {
   readonly session: DesktopSession
   readonly dialogs: DesktopDialogs
   readonly shell: DesktopShell
+  /** Only macOS has one. */
+  readonly keychain?: DesktopKeychain
 
   createWindow(options: WindowOptions): DesktopWindow
   displays(): readonly Display[]
@@ -259,6 +261,18 @@ export interface DesktopShortcuts {
   unregisterAll(): void
 }
 
+export interface DesktopKeychain {
+  accounts(service: string): Promise<string[]>
+  read(service: string, account: string): Promise<string | null>
+  write(service: string, account: string, password: string): Promise<void>
+  /** Answers whether there was an entry. */
+  remove(service: string, account: string): Promise<boolean>
+  /** False with the lid closed, for instance. */
+  canPromptTouchId(): boolean
+  /** Answers whether the user has passed. */
+  promptTouchId(reason: string): Promise<boolean>
+}
+
 export interface SchemeRequest {
   method: string
   address: string
@@ -277,6 +291,8 @@ export interface DesktopSession {
   serve(scheme: string, answer: (request: SchemeRequest) => Promise<SchemeResponse>): void
   /** "direct" goes past the proxy of the system, "system" uses it. */
   setProxyMode(mode: 'direct' | 'system'): Promise<void>
+  /** Marks misspelt words in the fields that allow it, by the dictionaries of the system. */
+  setSpellChecking(isOn: boolean): void
   /** Reports each picture that a page has loaded from the network. */
   onPictureLoaded(listener: (address: string) => void): Stop
 }

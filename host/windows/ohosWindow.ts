@@ -17,7 +17,8 @@ export async function signInWithHuawei(window: DesktopWindow): Promise<unknown> 
     y: y + Math.round((height - SIGN_IN_PANEL.height) / 2),
     ...SIGN_IN_PANEL,
   })
-  log.info('[huaweiAccountLogin]', result)
+  // The result holds a code that signs in.
+  log.info('[huaweiAccountLogin]', { hasResult: Boolean(result) })
   return result
 }
 

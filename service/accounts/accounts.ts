@@ -44,8 +44,25 @@ export async function createAccount(backend: Backend, account: NewAccount): Prom
   if (findAccount(backend, email)) return null
   const slug = randomCharacters(backend, 10, 'abcdefghijkmnpqrstuvwxyz23456789')
   const { id } = backend.database.run(
-    'INSERT INTO accounts (email, password, name, slug, language, created_at) VALUES (?, ?, ?, ?, ?, ?)',
-    [email, password, account.name, slug, account.language, backend.now()],
+    'INSERT INTO accounts (id, email, password, name, slug, language, created_at) VALUES (?, ?, ?, ?, ?, ?, ?)',
+    [nextAccountId(backend), email, password, account.name, slug, account.language, backend.now()],
   )
   return id
 }
+
+/** Devices keep unsent memos under their owner's id, so that of a deleted account is never given out again. */
+export function retireAccountId({ database }: Backend, id: number): void {
+  database.run(
+    `INSERT INTO service_values VALUES ('highest-retired-account', ?1)
+     ON CONFLICT DO UPDATE SET value = max(CAST(value AS INTEGER), ?1)`,
+    [id],
+  )
+}
+
+const nextAccountId = ({ database }: Backend): number =>
+  database.get<{ id: number }>(
+    `SELECT 1 + max(
+       coalesce((SELECT max(id) FROM accounts), 0),
+       coalesce((SELECT CAST(value AS INTEGER) FROM service_values WHERE name = 'highest-retired-account'), 0)
+     ) AS id`,
+  )!.id

@@ -13,7 +13,8 @@ interface MailCode {
 }
 
 /** What the code is for. One for a new account doesn't reset a password. */
-export type CodePurpose = 'register' | 'reset' | 'new-device' | 'new-email'
+export type CodePurpose = (typeof PURPOSES)[number]
+const PURPOSES = ['register', 'reset', 'new-device', 'new-email'] as const
 
 const DIGITS = 6
 const TRIES = 5
@@ -51,3 +52,6 @@ export function isRightCode(backend: Backend, purpose: CodePurpose, email: strin
 
 export const useCode = (backend: Backend, purpose: CodePurpose, email: string): void =>
   dropTicket(backend, 'mail-code', keyOf(purpose, email))
+
+export const forgetCodes = (backend: Backend, email: string): void =>
+  PURPOSES.forEach((purpose) => useCode(backend, purpose, email))

@@ -3,8 +3,9 @@ import serviceTexts from '@common/texts/service'
 import { confirm, refuse, type Envelope } from '../http/answers'
 import type { Call, Endpoints } from '../http/routes'
 import { randomText } from '../random'
-import { dropTicket, putTicket, readTicket } from '../storage/tickets'
+import { dropTicket, putTicket, readTicket, takeTicket } from '../storage/tickets'
 import { accountOf, type Account } from './accounts'
+import { bindingKeyOf, bindPending } from './identities'
 import { isRightCode, sendCode, useCode } from './mailCodes'
 import { deviceOf, openSession } from './sessions'
 
@@ -17,7 +18,8 @@ const CHALLENGE_SECONDS = 10 * 60
 const RESEND_SECONDS = 60
 
 /** Answers the challenge for a device that the account does not know, or null for one that may sign in. */
-export function challengeNewDevice({ backend, request }: Call, account: Account): Envelope | null {
+export function challengeNewDevice(call: Call, account: Account): Envelope | null {
+  const { backend, request } = call
   if (!account.verifies_new_devices) return null
   const known = backend.database.get('SELECT 1 FROM sessions WHERE account = ? AND device_id = ?', [
     account.id,
@@ -25,7 +27,9 @@ export function challengeNewDevice({ backend, request }: Call, account: Account)
   ])
   if (known) return null
   const id = randomText(backend, 18)
-  putTicket(backend, 'challenge', id, account.id, CHALLENGE_SECONDS)
+  putTicket(backend, 'challenge', id, account.id, CHALLENGE_SECONDS, account.id)
+  // An identity that came along is bound only once the device has passed.
+  putTicket(backend, 'challenge-binding', id, bindingKeyOf(call), CHALLENGE_SECONDS, account.id)
   const data = {
     challenge_id: id,
     masked_destination: maskAddress(account.email),
@@ -64,7 +68,12 @@ export const newDeviceEndpoints: Endpoints = {
         return refuse(serviceTexts.texts.account.wrongCode[language])
       useCode(backend, 'new-device', account.email)
       dropTicket(backend, 'challenge', fields.text('challenge_id'))
-      return { auth: openSession(backend, account.id, deviceOf(request)) }
+      const binding = takeTicket<string>(backend, 'challenge-binding', fields.text('challenge_id')) ?? ''
+      return (
+        bindPending(call, binding, account.id) ?? {
+          auth: openSession(backend, account.id, deviceOf(request)),
+        }
+      )
     },
   },
 }

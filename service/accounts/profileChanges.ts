@@ -1,9 +1,8 @@
 import serviceTexts from '@common/texts/service'
-import { folderOf } from '../files/files'
-import { deleteFolder } from '../files/objects'
 import { confirm, refuse, type Envelope } from '../http/answers'
 import type { AccountCall, Endpoints } from '../http/routes'
 import { accountOf, cleanEmail, findAccount, isAddress } from './accounts'
+import { deleteAccount } from './deletion'
 import { isRightCode, sendCode, useCode } from './mailCodes'
 import { changePassword, isLongEnough, isPassword } from './passwords'
 import { userRecord } from './profile'
@@ -31,6 +30,8 @@ function changeEmail({ backend, fields, language, session }: AccountCall): Envel
   if (findAccount(backend, email)) return refuse(texts.taken[language])
   if (!isRightCode(backend, 'new-email', email, fields.text('new_verify_code')))
     return refuse(texts.wrongCode[language])
+  // Later nobody knows whose they were.
+  backend.outbox.forget(accountOf(backend, session.account).email)
   backend.database.run('UPDATE accounts SET email = ? WHERE id = ?', [email, session.account])
   useCode(backend, 'new-email', email)
   return null
@@ -61,11 +62,7 @@ export const profileChangeEndpoints: Endpoints = {
       const isOwn = cleanEmail(call.fields.text('email')) === ownAccount(call).email
       const wrong = await checkPassword(call, 'password')
       if (wrong || !isOwn) return wrong ?? refuse(texts.unknown[call.language])
-      const { backend, session } = call
-      backend.database.write(() => {
-        deleteFolder(backend, folderOf(session.account))
-        backend.database.run('DELETE FROM accounts WHERE id = ?', session.account)
-      })
+      deleteAccount(call.backend, ownAccount(call))
       return confirm(texts.destroyed[call.language])
     },
 

@@ -4,6 +4,7 @@ import type { Call, Endpoints } from '../http/routes'
 import { putTicket, readTicket } from '../storage/tickets'
 import { cleanEmail, createAccount, findAccount, isAddress } from './accounts'
 import { checkCaptcha } from './captcha'
+import { bindingKeyOf, bindPending, checkBinding, pendingIdentity } from './identities'
 import { isRightCode, sendCode, useCode } from './mailCodes'
 import { isLongEnough, isPassword } from './passwords'
 import { deviceOf, openSession } from './sessions'
@@ -17,17 +18,24 @@ async function register(call: Call) {
   const { backend, fields, language, request } = call
   const email = cleanEmail(fields.text('email'))
   const password = fields.text('password').trim()
+  const binding = bindingKeyOf(call)
   const requestId = fields.text('registration_request_id')
+  const repeatKey = `${requestId} ${binding}`
 
-  const made = requestId ? readTicket<number>(backend, 'registration', requestId) : null
+  const made = requestId ? readTicket<number>(backend, 'registration', repeatKey) : null
   const known = findAccount(backend, email)
-  if (known && known.id === made && (await isPassword(password, known.password)))
+  // Without a password, the binding token in the key has shown who repeats it.
+  if (known && known.id === made && (!known.password || (await isPassword(password, known.password))))
     return { auth: openSession(backend, known.id, deviceOf(request)) }
 
+  const bindingEnded = checkBinding(call)
+  if (bindingEnded) return bindingEnded
+  // Apple has checked the address, and signs its owner in: such an account needs neither code nor password.
+  const isVouchedFor = !password && cleanEmail(pendingIdentity(backend, binding)?.email ?? '') === email
   if (!isAddress(email)) return refuse(texts.noAddress[language])
-  if (!isLongEnough(password)) return refuse(texts.shortPassword[language])
+  if (!isVouchedFor && !isLongEnough(password)) return refuse(texts.shortPassword[language])
   if (known) return refuse(texts.taken[language])
-  if (!isRightCode(backend, 'register', email, fields.text('verify_code')))
+  if (!isVouchedFor && !isRightCode(backend, 'register', email, fields.text('verify_code')))
     return refuse(texts.wrongCode[language])
 
   const name = fields.text('name').trim() || email
@@ -39,7 +47,8 @@ async function register(call: Call) {
   })
   if (id === null) return refuse(texts.taken[language])
   useCode(backend, 'register', email)
-  if (requestId) putTicket(backend, 'registration', requestId, id, REPEAT_SECONDS)
+  if (requestId) putTicket(backend, 'registration', repeatKey, id, REPEAT_SECONDS, id)
+  bindPending(call, binding, id)
   return { auth: openSession(backend, id, deviceOf(request)) }
 }
 

@@ -3,6 +3,7 @@ import { refuse } from '../http/answers'
 import type { Call, Endpoints } from '../http/routes'
 import { findAccount } from './accounts'
 import { checkCaptcha } from './captcha'
+import { bindingKeyOf, bindPending, checkBinding } from './identities'
 import { challengeNewDevice } from './newDevice'
 import { isPassword } from './passwords'
 import { deviceOf, openSession } from './sessions'
@@ -16,8 +17,11 @@ async function signIn(call: Call) {
   const account = findAccount(backend, fields.text('email'))
   if (!account || !(await isPassword(fields.text('password'), account.password)))
     return refuse(texts.wrongPassword[language])
-  const challenge = challengeNewDevice(call, account)
-  if (challenge) return challenge
+  const refusal =
+    checkBinding(call) ??
+    challengeNewDevice(call, account) ??
+    bindPending(call, bindingKeyOf(call), account.id)
+  if (refusal) return refusal
   return { auth: openSession(backend, account.id, deviceOf(request)) }
 }
 

@@ -14,6 +14,8 @@ export class Database {
     this.#connection.exec('PRAGMA journal_mode = WAL')
     // What was answered must survive a power cut too.
     this.#connection.exec('PRAGMA synchronous = FULL')
+    // What is deleted must not stay readable in the file.
+    this.#connection.exec('PRAGMA secure_delete = ON')
     // What belongs to an account goes with it by cascade.
     this.#connection.exec('PRAGMA foreign_keys = ON')
     try {

@@ -3,20 +3,22 @@ import type { Backend } from '../backend'
 /** Named by its subject: "captcha", "mail-code". */
 type TicketKind = string
 
-/** Keeps a value for a while. A second one under the same key replaces the first. */
+/** Keeps a value for a while. A second one under the same key replaces the first. One about an account goes with it. */
 export function putTicket(
   { database, now }: Backend,
   kind: TicketKind,
   key: string,
   value: unknown,
   seconds: number,
+  account: number | null = null,
 ): void {
   database.run('DELETE FROM tickets WHERE expires_at <= ?', now())
-  database.run('INSERT OR REPLACE INTO tickets VALUES (?, ?, ?, ?)', [
+  database.run('INSERT OR REPLACE INTO tickets VALUES (?, ?, ?, ?, ?)', [
     kind,
     key,
     JSON.stringify(value),
     now() + seconds,
+    account,
   ])
 }
 

@@ -54,7 +54,10 @@ export function gtkAccelerator(text: string): string | null {
     .map((part) => part.trim().toLowerCase())
   const key = parts.pop() ?? ''
   const modifiers = parts.map((part) => MODIFIERS[part])
-  const name = KEYS[key] ?? (/^([a-z0-9]|f\d{1,2})$/.test(key) ? key : undefined)
+  const name =
+    KEYS[key] ??
+    (/^n\d$/.test(key) ? `KP_${key[1]}` : null) ??
+    (/^([a-z0-9]|f\d{1,2})$/.test(key) ? key : undefined)
   if (!name || modifiers.includes(undefined)) return null
   return [...new Set(modifiers)].join('') + (/^f\d/.test(name) ? name.toUpperCase() : name)
 }

@@ -113,6 +113,7 @@ export type ShellMessages = {
   'shortcut.register': Asked<string, boolean>
   'shortcut.unregister': Told<string>
   'theme.source': Told<'light' | 'dark' | 'system'>
+  'spelling.check': Told<boolean>
   'proxy.mode': Asked<'direct' | 'system', void>
   'dialog.message': Asked<MessageBoxSetup, { button: number; isChecked: boolean }>
   'dialog.files': Asked<FileDialogSetup, string[]>

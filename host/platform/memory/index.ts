@@ -15,6 +15,7 @@ import type {
   WindowOptions,
 } from '../desktop'
 import { Listeners } from '../listeners'
+import { type MemoryKeychain, openMemoryKeychain } from './keychain'
 import { MemoryWindow } from './window'
 
 export { MemoryWindow } from './window'
@@ -41,6 +42,7 @@ export interface MemoryDesktop extends Desktop {
   readonly trayIcon: TrayOptions | null
   readonly proxyMode: 'direct' | 'system' | null
   readonly hasQuit: boolean
+  readonly keychain?: MemoryKeychain
   /** Everything that was opened, shown or copied outside the client's windows. */
   readonly opened: string[]
   readonly shownInFolder: string[]
@@ -119,6 +121,7 @@ export function openMemoryDesktop(options: MemoryDesktopOptions = {}): MemoryDes
     system,
     shared,
     answers,
+    keychain: system === 'mac' ? openMemoryKeychain() : undefined,
     opened: [],
     shownInFolder: [],
     copied: [],
@@ -189,6 +192,7 @@ export function openMemoryDesktop(options: MemoryDesktopOptions = {}): MemoryDes
       async setProxyMode(mode) {
         proxyMode = mode
       },
+      setSpellChecking: () => undefined,
       onPictureLoaded: (listener) => listeners.on('picture', listener),
     },
     dialogs: {

@@ -50,6 +50,12 @@ const complete: Handlers<ShellMessages> = {
   ...shortcutHandlers(host, () => windows.reportStates()),
   ...dialogHandlers((id) => windows.parent(id)),
   ...outsideHandlers(host),
+  'spelling.check': (isOn) => {
+    // Chinese has no dictionary, and whoever writes it writes English too.
+    const ofSystem = GLib.get_language_names().filter((name) => /^[a-z]{2,3}_[A-Z]{2}$/.test(name))
+    if (isOn) pages.context.set_spell_checking_languages([...new Set([...ofSystem, 'en_US'])])
+    pages.context.set_spell_checking_enabled(isOn)
+  },
   'proxy.mode': (mode) => {
     const { DEFAULT, NO_PROXY } = WebKit2.NetworkProxyMode
     pages.context
