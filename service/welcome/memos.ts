@@ -1,8 +1,11 @@
+import { NOTEBOOK } from './notebook'
+
 /** A memo that shows something to who opens the client for the first time. */
 export interface WelcomeMemo {
   /** HTML as the editor writes it. `linkTo` gives the address of an earlier memo, counted from 0. */
   content: (linkTo: (index: number) => string) => string
-  daysAgo: number
+  /** A date, "YYYY-MM-DD", or a number of days ago. */
+  day: string | number
   /** Time of the day, "HH:mm"; the present one when absent. */
   at?: string
   hasPicture?: boolean
@@ -20,7 +23,7 @@ const list = (layout: 'bullet' | 'ordered', ...items: string[]) => {
 
 const chinese: WelcomeMemo[] = [
   {
-    daysAgo: 6,
+    day: 6,
     at: '21:40',
     content: () =>
       paragraphs(
@@ -30,13 +33,13 @@ const chinese: WelcomeMemo[] = [
       ),
   },
   {
-    daysAgo: 4,
+    day: 4,
     at: '07:15',
     hasPicture: true,
     content: () => paragraphs('#散步 清晨的山，雾还没散。', '图片可以直接粘贴或拖进来。'),
   },
   {
-    daysAgo: 2,
+    day: 2,
     at: '12:30',
     content: () =>
       paragraphs('#生活/清单 周末要做的事') +
@@ -44,7 +47,7 @@ const chinese: WelcomeMemo[] = [
       paragraphs('标签里的 / 会分出层级，侧边栏里看得到。'),
   },
   {
-    daysAgo: 1,
+    day: 1,
     at: '18:05',
     content: (linkTo) =>
       paragraphs(
@@ -54,7 +57,7 @@ const chinese: WelcomeMemo[] = [
       ),
   },
   {
-    daysAgo: 0,
+    day: 0,
     isPinned: true,
     content: () =>
       paragraphs('#欢迎 这里是你的试用账号，随便写。') +
@@ -69,7 +72,7 @@ const chinese: WelcomeMemo[] = [
 
 const english: WelcomeMemo[] = [
   {
-    daysAgo: 6,
+    day: 6,
     at: '21:40',
     content: () =>
       paragraphs(
@@ -79,7 +82,7 @@ const english: WelcomeMemo[] = [
       ),
   },
   {
-    daysAgo: 4,
+    day: 4,
     at: '07:15',
     hasPicture: true,
     content: () =>
@@ -89,7 +92,7 @@ const english: WelcomeMemo[] = [
       ),
   },
   {
-    daysAgo: 2,
+    day: 2,
     at: '12:30',
     content: () =>
       paragraphs('#home/lists For the weekend') +
@@ -97,7 +100,7 @@ const english: WelcomeMemo[] = [
       paragraphs('A / in a tag makes levels. The sidebar shows them as a tree.'),
   },
   {
-    daysAgo: 1,
+    day: 1,
     at: '18:05',
     content: (linkTo) =>
       paragraphs(
@@ -107,7 +110,7 @@ const english: WelcomeMemo[] = [
       ),
   },
   {
-    daysAgo: 0,
+    day: 0,
     isPinned: true,
     content: () =>
       paragraphs('#welcome This account is yours to try. Write whatever you like.') +
@@ -120,4 +123,15 @@ const english: WelcomeMemo[] = [
   },
 ]
 
-export const WELCOME_MEMOS = { zh: chinese, en: english }
+/** Each line is a paragraph, and lines that begin with a dash are a list. */
+const toHtml = (text: string) =>
+  text
+    .split(/\n(?!- )/)
+    .map((block) => block.split('\n- '))
+    .map(([line = '', ...items]) => paragraphs(line) + (items.length > 0 ? list('bullet', ...items) : ''))
+    .join('')
+
+export const WELCOME_MEMOS: Record<'zh' | 'en', WelcomeMemo[]> = {
+  zh: [...chinese, ...NOTEBOOK.map(([day, at, text]) => ({ day, at, content: () => toHtml(text) }))],
+  en: [...english, ...NOTEBOOK.map(([day, at, , text]) => ({ day, at, content: () => toHtml(text) }))],
+}

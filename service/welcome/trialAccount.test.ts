@@ -20,6 +20,9 @@ test('the account to try opens with its password, and shows tags, a list, a pict
   const html = memos.map(({ content }) => content).join()
   for (const part of ['#reading/notes', '<ol', '<ul', '<mark>']) expect(html).toContain(part)
   expect(memos.filter(({ pin }) => pin > 0)).toHaveLength(1)
+  expect(memos.filter(({ created_at }) => created_at.startsWith('2025')).length).toBeGreaterThanOrEqual(40)
+  const me = await service.call<{ created_at: string }>('GET', '/api/v1/user/me', {}, token)
+  expect(me.data.created_at).toMatch(/^2025-01-01/)
 
   const [picture] = memos.flatMap(({ files }) => files)
   expect((await service.fetch(picture!.url)).headers.get('content-type')).toBe('image/png')

@@ -1,13 +1,13 @@
-import { wallClock } from '@common/dates'
 import type { Language } from '@common/texts/define'
 import { getMemoUrl, SERVICE_DOMAIN } from '@common/pages/memoAddress'
 import { createAccount } from '../accounts/accounts'
+import { timeZoneOf } from '../accounts/timeZone'
 import type { Backend } from '../backend'
 import { addFile, folderOf } from '../files/files'
 import { storeObject } from '../files/objects'
 import { insertMemo } from '../memos/memoStore'
 import { randomCharacters } from '../random'
-import { momentOf } from '../time'
+import { zoneClock, type ZoneClock } from '../time'
 import { WELCOME_MEMOS, type WelcomeMemo } from './memos'
 import { drawHills } from './picture'
 
@@ -20,7 +20,7 @@ const DAY_SECONDS = 24 * 60 * 60
 /** Without signs that are taken for others, because somebody will type it. */
 const PASSWORD_SIGNS = 'abcdefghjkmnpqrstuvwxyz23456789'
 
-/** Makes an account with a few memos that show what the client can do, unless there is an account already. */
+/** Makes an account with sixty memos that show what the client can do, unless there is an account already. */
 export async function createTrialAccount(backend: Backend, language: Language): Promise<TrialAccount | null> {
   if (backend.database.get('SELECT 1 FROM accounts')) return null
   const email = `hello@${SERVICE_DOMAIN}`
@@ -34,8 +34,9 @@ export async function createTrialAccount(backend: Backend, language: Language): 
 
 function writeMemos(backend: Backend, account: number, memos: readonly WelcomeMemo[]): void {
   const slugs: string[] = []
+  const clock = zoneClock(timeZoneOf(backend, account))
   for (const memo of memos) {
-    const time = timeOf(backend, memo)
+    const time = timeOf(backend.now(), clock, memo)
     const slug = insertMemo(backend, account, {
       content: memo.content((index) => getMemoUrl(slugs[index]!)),
       created_at: time,
@@ -45,12 +46,17 @@ function writeMemos(backend: Backend, account: number, memos: readonly WelcomeMe
     })
     slugs.push(slug)
   }
+  // The account is as old as its first memo.
+  backend.database.run(
+    'UPDATE accounts SET created_at = (SELECT min(created_at) FROM memos WHERE account = ?1) WHERE id = ?1',
+    account,
+  )
 }
 
-function timeOf({ clock, now }: Backend, { daysAgo, at }: WelcomeMemo): number {
-  const offset = -new Date(clock.now()).getTimezoneOffset()
-  const moment = now() - daysAgo * DAY_SECONDS
-  return at ? momentOf(`${wallClock(moment, offset).slice(0, 10)} ${at}:00`, offset)! : moment
+/** Never later than now, whatever this machine's clock says. */
+function timeOf(now: number, clock: ZoneClock, { day, at }: WelcomeMemo): number {
+  const date = typeof day === 'string' ? day : clock.textOf(now - day * DAY_SECONDS).slice(0, 10)
+  return at ? Math.min(clock.momentOf(`${date} ${at}`)!, now) : now
 }
 
 function storePicture(backend: Backend, account: number): number {
