@@ -18,8 +18,6 @@ export let agentResponsesApi: Services['agentResponsesApi']
 export let relatedMemosApi: Services['relatedMemosApi']
 export let memoMiscApi: Services['memoMiscApi']
 export let tagTreeApi: Services['tagTreeApi']
-export let insightV2Api: Services['insightV2Api']
-export let insightTaskApi: Services['insightTaskApi']
 
 /** Binds the names above. The page start calls it before anything else. */
 export function usePageServices(services: Services): void {
@@ -27,5 +25,4 @@ export function usePageServices(services: Services): void {
   host = environment.host
   ;({ ApiClient, authSession, eventBus, networkManager, urlAuthAdoption, eventTracker } = services)
   ;({ agentApi, agentResponsesApi, relatedMemosApi, memoMiscApi, tagTreeApi } = services)
-  ;({ insightV2Api, insightTaskApi } = services)
 }

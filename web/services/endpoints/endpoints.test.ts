@@ -1,8 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
-import { textDigest } from '@common/service/signature'
 import { createServices, type Services } from '../services'
 import { ScriptedService, SimulatedBrowser, createTestPage } from '../testing'
-import { isInsightInProgress, normalizeInsightHistory, normalizeInsightTask } from './insightTasks'
 
 let service: ScriptedService
 let client: Services
@@ -52,28 +50,7 @@ test('files of other hosts are loaded without the token', async () => {
   expect(lastRequest().headers).not.toHaveProperty('authorization')
 })
 
-test('a template travels with a digest of the whole request', async () => {
-  await client.insightV2Api.updateInsightTemplate(7, { name: '茶' })
-  const text = 'PUT\n/api/v2/memo/insight/templates/7\n{"name":"茶"}'
-  expect(lastRequest().parameters).toMatchObject({ request_hash: textDigest(text), name: '茶' })
-  await client.insightV2Api.deleteInsightTemplate(7)
-  const deletion = 'DELETE\n/api/v2/memo/insight/templates/7\n'
-  expect(lastRequest().parameters.request_hash).toBe(textDigest(deletion))
-})
-
 test('an id from outside cannot lead to another endpoint', async () => {
   await client.memoMiscApi.fetchMemo('../user/me?x=')
   expect(lastRequest().path).toBe('/api/v1/memo/..%2Fuser%2Fme%3Fx%3D')
-})
-
-test('insight tasks read the same in all forms that the service gave them', () => {
-  expect(
-    normalizeInsightTask({ id: 3, view_status: 'unviewed', viewed: true, template_title: 'Year' }),
-  ).toMatchObject({ task_id: 3, viewed: false, status: 'completed', template_name: 'Year', title: '' })
-  expect(normalizeInsightHistory({ items: [{ id: 1 }], total: 30 })).toMatchObject({
-    has_more: true,
-    page: 1,
-  })
-  expect(normalizeInsightHistory(null)).toEqual({ history: [], has_more: false, page: 1, total: 0 })
-  expect(isInsightInProgress({ kind: 'refused', code: -32, message: '', data: null })).toBe(true)
 })

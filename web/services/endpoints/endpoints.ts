@@ -3,8 +3,6 @@ import type { ClientEnvironment } from '../environment'
 import type { AuthSession } from '../session/authSession'
 import { createAgentApi } from './agent'
 import { createAgentResponsesApi } from './agentResponses'
-import { createInsightV2Api } from './insights'
-import { createInsightTaskApi } from './insightTasks'
 import { createMemoMiscApi, createRelatedMemosApi, createTagTreeApi } from './memos'
 
 /** The service's endpoints under names of their own, for whoever needs no more than to ask. */
@@ -19,8 +17,6 @@ export function createEndpoints(
     relatedMemosApi: createRelatedMemosApi(environment, ApiClient),
     memoMiscApi: createMemoMiscApi(ApiClient),
     tagTreeApi: createTagTreeApi(ApiClient),
-    insightV2Api: createInsightV2Api(ApiClient),
-    insightTaskApi: createInsightTaskApi(ApiClient),
   }
 }
 

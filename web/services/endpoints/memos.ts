@@ -14,7 +14,7 @@ export interface MemoImportTask {
 }
 
 /** What only the service can do with memos: everything else asks the local database. */
-export function createMemoMiscApi({ get, post, put, delete: remove, callMemoVersionsV2 }: ApiClient) {
+export function createMemoMiscApi({ get, post, put, callMemoVersionsV2 }: ApiClient) {
   return {
     createMemoImport: (file: Blob, name = file instanceof File ? file.name : 'import.csv') =>
       callMemoVersionsV2<MemoImportTask>(
@@ -38,8 +38,6 @@ export function createMemoMiscApi({ get, post, put, delete: remove, callMemoVers
     ignoreRecommendation: (parameters: Parameters) => post('/memo/recommend_ignore', parameters),
     updateFloatMemos: (parameters: Parameters) => put('/memo/float/update', parameters),
     listFloatMemos: () => get('/memo/float/list'),
-    deleteInsight: (id: string | number, source: string) =>
-      remove(servicePath`/memo/insight/${id}`, { source }),
   }
 }
 

@@ -1,21 +1,31 @@
 import { isRecord } from '@common/checks'
 import { ServiceCode } from '@common/service/answer'
-import type { Parameters } from '@common/service/signature'
-import { servicePath } from '../api/addresses'
-import type { ApiClient } from '../api/apiClient'
-import type { Outcome } from '../api/outcome'
+import type { InsightReferenceMemo, InsightTaskRequest } from '@common/insight/records'
+import { ApiClient, servicePath, type Outcome } from '@web/services'
 
 export const INSIGHT_TASK_STATUS = { RUNNING: 'running', COMPLETED: 'completed', FAILED: 'failed' } as const
 
 /** One insight that the service is writing or has written. Older answers name its fields in other ways. */
 export interface InsightTask {
-  task_id: string | number
+  task_id: string
   status: string
   viewed: boolean
   title: string
   formatted_title: string
   template_name: string
   created_at: string
+  chat_id?: string
+  insight_id?: string | number
+  memo_slug?: string
+  source?: string
+  template_id?: number
+  /** While it runs. */
+  stream_url?: string
+  /** The report, as Markdown with references. */
+  content?: string
+  /** The reasoning that led to it. */
+  think?: string
+  ref_slugs?: InsightReferenceMemo[]
   [field: string]: unknown
 }
 
@@ -44,27 +54,44 @@ export interface HistoryQuery {
 
 const PAGE_SIZE = 20
 
-export function createInsightTaskApi({ callInsightV2 }: ApiClient) {
-  return {
-    postInsightTask: (task: Parameters = {}) => callInsightV2('POST', '/memo/insight/tasks', task),
-    fetchInsightTaskStatus: () => callInsightV2('GET', '/memo/insight/tasks/status'),
-    fetchInsightHistory: ({ page = 1, page_size, limit, source }: HistoryQuery = {}) =>
-      callInsightV2('GET', '/memo/insight/history', {
-        page,
-        page_size: page_size ?? limit ?? PAGE_SIZE,
-        source: source || undefined,
-      }),
-    /** Reading a task marks it as seen, unless told otherwise. */
-    fetchInsightTask: (id: string | number, { mark_viewed = true } = {}) =>
-      callInsightV2(
-        'GET',
-        servicePath`/memo/insight/tasks/${id}`,
-        mark_viewed ? {} : { mark_viewed: 'false' },
-      ),
-    postInsightTaskViewed: (id: string | number) =>
-      callInsightV2('POST', servicePath`/memo/insight/tasks/${id}/viewed`),
-  }
+export interface StartedTask {
+  task_id: string | number
+  stream_url: string
+  status?: string
 }
+
+export const postInsightTask = (task: InsightTaskRequest) =>
+  ApiClient.callInsightV2<StartedTask>('POST', '/memo/insight/tasks', { ...task })
+
+/** Asked in the background, so it never disturbs. */
+export const fetchInsightTaskStatus = () =>
+  ApiClient.callInsightV2('GET', '/memo/insight/tasks/status', {}, { silent: true })
+
+export const fetchInsightHistory = (
+  { page = 1, page_size, limit, source }: HistoryQuery = {},
+  { silent = false } = {},
+) =>
+  ApiClient.callInsightV2(
+    'GET',
+    '/memo/insight/history',
+    { page, page_size: page_size ?? limit ?? PAGE_SIZE, source: source || undefined },
+    { silent },
+  )
+
+/** Reading a task marks it as seen, unless told otherwise. */
+export const fetchInsightTask = (id: string, { mark_viewed = true } = {}) =>
+  ApiClient.callInsightV2(
+    'GET',
+    servicePath`/memo/insight/tasks/${id}`,
+    mark_viewed ? {} : { mark_viewed: 'false' },
+  )
+
+export const postInsightTaskViewed = (id: string) =>
+  ApiClient.callInsightV2('POST', servicePath`/memo/insight/tasks/${id}/viewed`)
+
+/** The id "clear" stands for all. */
+export const deleteInsight = (id: string, source?: string) =>
+  ApiClient.delete(servicePath`/memo/insight/${id}`, { source })
 
 const textOf = (...candidates: unknown[]) => (candidates.find(Boolean) ?? '') as string
 const listOf = (...candidates: unknown[]) => candidates.find(Array.isArray) as unknown[] | undefined
@@ -78,7 +105,7 @@ export function normalizeInsightTask(raw: unknown): InsightTask | null {
     raw.view_status === 'unviewed'
   return {
     ...raw,
-    task_id: textOf(raw.task_id, raw.id, raw.chat_id),
+    task_id: String(textOf(raw.task_id, raw.id, raw.chat_id)),
     status: textOf(raw.status, INSIGHT_TASK_STATUS.COMPLETED),
     viewed: !isUnviewed,
     title: (raw.title as string | null) ?? textOf(raw.formatted_title),

@@ -1,0 +1,153 @@
+import { defineTexts } from './define'
+
+export default defineTexts('components', {
+  memoInsight: {
+    modal: {
+      step3: {
+        title: { zh: '正在收集笔记..', en: 'Collecting memos...', 'zh-TW': '正在收集筆記..' },
+      },
+      error: {
+        title: {
+          zh: '获取笔记洞察时发生错误',
+          en: 'An error occurred while getting memo insights',
+          'zh-TW': '獲取筆記洞察時發生錯誤',
+        },
+        interrupted: {
+          zh: '连接已中断，生成完成后可在历史洞察中查看结果',
+          en: 'The connection was lost. The result will be in the history when it finishes',
+          'zh-TW': '連線已中斷，生成完成後可在歷史洞察中查看結果',
+        },
+      },
+      step1: {
+        complete: {
+          content: {
+            zh: '已完成洞察思考（{second} 秒）',
+            en: 'Completed Insight Thinking ({second} seconds)',
+            'zh-TW': '已完成洞察思考（{second} 秒）',
+          },
+        },
+        title: { zh: '洞察思考中...', en: 'Insighting and thinking...', 'zh-TW': '洞察思考中...' },
+      },
+      step2: {
+        complete: {
+          title: {
+            zh: '已经生成洞察报告',
+            en: 'Insight reports have been generated',
+            'zh-TW': '已經生成洞察報告',
+          },
+        },
+      },
+      title: { zh: 'AI 洞察', en: 'AI Insights', 'zh-TW': 'AI 洞察' },
+      title_search: { zh: '找一找洞察', en: 'Find similar insight', 'zh-TW': '找一找洞察' },
+      title_related: { zh: '相关笔记洞察', en: 'Related notes insight', 'zh-TW': '相關筆記洞察' },
+      title_memo: { zh: '笔记洞察', en: 'Memo insight', 'zh-TW': '筆記洞察' },
+      showThinking: { zh: '展开思考过程', en: 'Show the reasoning', 'zh-TW': '展開思考過程' },
+      hideThinking: { zh: '收起思考过程', en: 'Hide the reasoning', 'zh-TW': '收起思考過程' },
+    },
+    async: {
+      runningLimit: {
+        title: { zh: '当前有进行中的洞察', en: 'Insights in progress', 'zh-TW': '目前有進行中的洞察' },
+        content: {
+          zh: '请等待完成之后，再开启新洞察',
+          en: 'Please wait until they finish before starting a new insight',
+          'zh-TW': '請等待完成之後，再開啟新洞察',
+        },
+        viewProgress: { zh: '查看进度', en: 'View progress', 'zh-TW': '查看進度' },
+        gotIt: { zh: '我知道了', en: 'Got it', 'zh-TW': '我知道了' },
+      },
+      history: {
+        runningTitle: { zh: '笔记洞察', en: 'Memo Insight', 'zh-TW': '筆記洞察' },
+        runningSubtitle: {
+          zh: '洞察进行中，请耐心等待',
+          en: 'Insight in progress, please wait',
+          'zh-TW': '洞察進行中，請耐心等待',
+        },
+      },
+      loading: {
+        msg1: { zh: '正在理解当前的笔记…', en: 'Understanding your notes…', 'zh-TW': '正在理解目前的筆記…' },
+        msg2: {
+          zh: '正在寻找笔记之间的联系…',
+          en: 'Looking for connections…',
+          'zh-TW': '正在尋找筆記之間的聯繫…',
+        },
+        msg3: { zh: '正在整理思路…', en: 'Organizing thoughts…', 'zh-TW': '正在整理思路…' },
+        msg4: { zh: '正在撰写洞察报告…', en: 'Writing the report…', 'zh-TW': '正在撰寫洞察報告…' },
+      },
+    },
+    announceDialog: {
+      homeAgent: {
+        title: {
+          zh: '从首页和 Agent 开聊',
+          en: 'Chat with Agent from the home page',
+          'zh-TW': '從首頁和 Agent 開聊',
+        },
+        description: {
+          zh: '可随时前往「设置-通用-首页显示 Agent 入口」中手动关闭',
+          en: 'You can turn this off anytime in Settings → General → Show Agent on Home.',
+          'zh-TW': '可隨時前往「設定-通用-首頁顯示 Agent 入口」中手動關閉',
+        },
+      },
+      announce_cta: { zh: '我知道了', en: 'Got it', 'zh-TW': '我知道了' },
+      close: { zh: '关闭', en: 'Close', 'zh-TW': '關閉' },
+    },
+    history: {
+      tips: {
+        zh: 'AI 洞察未必正确无误，请仔细核查，如有问题和建议，',
+        en: 'AI insights may not be correct, please check them carefully. If there are any questions or suggestions,',
+        'zh-TW': 'AI 洞察未必正確無誤，請仔細核查，如有問題和建議，',
+      },
+      tipsLink: { zh: '欢迎反馈', en: 'Feedback welcome', 'zh-TW': '歡迎回饋' },
+      memoDeleted: { zh: '该笔记不存在', en: "This memo doesn't exist", 'zh-TW': '該筆記不存在' },
+      created_at: { zh: '创建于 {date}', en: 'Created in {date}', 'zh-TW': '建立於 {date}' },
+      copySuccess: { zh: '复制成功', en: 'Copy successfully', 'zh-TW': '複製成功' },
+      deleteTitle: { zh: '提示', en: 'Hint', 'zh-TW': '提示' },
+      deleteConfirm: {
+        zh: '删除此洞察记录吗?',
+        en: 'Delete this insight record?',
+        'zh-TW': '刪除此洞察記錄嗎?',
+      },
+      deleteSuccess: { zh: '删除成功', en: 'Delete successfully', 'zh-TW': '刪除成功' },
+      clearConfirm: {
+        zh: '清空所有洞察记录吗？',
+        en: 'Clear all insight records?',
+        'zh-TW': '清空所有洞察記錄嗎？',
+      },
+      empty: { zh: '暂无洞察记录', en: 'No insight record yet', 'zh-TW': '暫無洞察記錄' },
+      clearConfirmButton: { zh: '清空', en: 'Clear', 'zh-TW': '清空' },
+      popoverMenu: {
+        copy: { zh: '复制', en: 'Copy', 'zh-TW': '複製' },
+        more: { zh: '更多操作', en: 'More actions', 'zh-TW': '更多操作' },
+      },
+      openMemo: { zh: '查看笔记', en: 'View memo', 'zh-TW': '查看筆記' },
+      share: {
+        title: { zh: '分享洞察', en: 'Share insight', 'zh-TW': '分享洞察' },
+        subtitle: {
+          zh: '持续不断记录，意义自然浮现',
+          en: 'Keep writing, and meaning emerges',
+          'zh-TW': '持續不斷記錄，意義自然浮現',
+        },
+        aiGeneratedContent: { zh: '内容由 AI 生成', en: 'Generated by AI', 'zh-TW': '內容由 AI 生成' },
+        is: { zh: '{name} 的洞察', en: '{name}’s insight', 'zh-TW': '{name} 的洞察' },
+        save: { zh: '保存图片', en: 'Save image', 'zh-TW': '儲存圖片' },
+        copy: { zh: '复制图片', en: 'Copy image', 'zh-TW': '複製圖片' },
+      },
+    },
+    historyList: {
+      header: { zh: '{count} 条洞察', en: '{count} Insights', 'zh-TW': '{count} 條洞察' },
+      clear: { zh: '清空', en: 'Clear', 'zh-TW': '清空' },
+    },
+    snackbar: {
+      publish_success: { zh: '记录成功', en: 'Memo saved', 'zh-TW': '記錄成功' },
+      insight_action: { zh: '洞察一下', en: 'Get insight', 'zh-TW': '洞察一下' },
+      notSynced: {
+        zh: '这条笔记还未同步，请联网后再试',
+        en: 'This memo is not synced yet. Try again once you are online',
+        'zh-TW': '這條筆記還未同步，請聯網後再試',
+      },
+    },
+    reference: {
+      label: { zh: '引用的笔记 {number}', en: 'Referenced memo {number}', 'zh-TW': '引用的筆記 {number}' },
+      empty: { zh: '这条笔记没有文字', en: 'This memo has no text', 'zh-TW': '這條筆記沒有文字' },
+    },
+  },
+})
