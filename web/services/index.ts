@@ -6,7 +6,7 @@
  * only some views need it.
  */
 export { getMergedQueryParam, getUrlQuery, mergeQuery, type RouteQuery } from './address/query'
-export { servicePath } from './api/addresses'
+export { isAbsolute, servicePath } from './api/addresses'
 export type { Method, RequestOptions } from './api/apiClient'
 export type * from './api/eventStream'
 export { shouldFinish } from './api/finishedRefusals'

@@ -13,8 +13,6 @@ export let networkManager: Services['networkManager']
 export let urlAuthAdoption: Services['urlAuthAdoption']
 export let eventTracker: Services['eventTracker']
 
-export let agentApi: Services['agentApi']
-export let agentResponsesApi: Services['agentResponsesApi']
 export let relatedMemosApi: Services['relatedMemosApi']
 export let memoMiscApi: Services['memoMiscApi']
 export let tagTreeApi: Services['tagTreeApi']
@@ -24,5 +22,5 @@ export function usePageServices(services: Services): void {
   environment = services.environment
   host = environment.host
   ;({ ApiClient, authSession, eventBus, networkManager, urlAuthAdoption, eventTracker } = services)
-  ;({ agentApi, agentResponsesApi, relatedMemosApi, memoMiscApi, tagTreeApi } = services)
+  ;({ relatedMemosApi, memoMiscApi, tagTreeApi } = services)
 }

@@ -40,7 +40,7 @@ export function createServices(environment: ClientEnvironment, page: PageState):
     ApiClient,
     authSession,
     networkManager,
-    ...createEndpoints(environment, ApiClient, authSession),
+    ...createEndpoints(environment, ApiClient),
     urlAuthAdoption,
     eventTracker,
     start() {

@@ -14,6 +14,8 @@ export interface RequestOptions {
   useBody?: boolean
   /** Sent as the body, unchanged. The signed parameters then travel in the address. */
   rawBody?: string
+  /** The endpoint answers its record itself, without the envelope. Refusals may still come in one. */
+  isBare?: boolean
   /** Sends a form with this file instead of JSON, and waits longer for the answer. */
   file?: { content: Blob; name: string }
   headers?: Record<string, string>

@@ -33,7 +33,7 @@ export function createApiClient(
   async function send(plan: RequestPlan, token: string): Promise<Sent> {
     const request = buildRequest(environment, page, plan, token)
     logProxyPolicy(environment, page, request)
-    return { request, result: await sendRequest(environment, request) }
+    return { request, result: await sendRequest(environment, request, plan.options) }
   }
 
   /** Sends with a fresh token, and once more with a new one if the service rejects it. */
@@ -72,9 +72,9 @@ export function createApiClient(
     const address = isAbsolute(path) ? path : baseUrl() + path
     const { request, result } = await execute({ method, path, address, parameters, options })
     if (result.kind === 'failure') return reportFailed(result, request, options)
-    const { code, message, data } = result
+    const { code, message, data, error } = result
     if (code === ServiceCode.ok) return { kind: 'done', data: data as Data, message }
-    const refusal = { kind: 'refused', code, message, data } as const
+    const refusal = { kind: 'refused', code, message, data, error } as const
     showRefusal(page, refusal, address, options)
     return refusal
   }

@@ -1,3 +1,4 @@
+import { ServiceCode } from '@common/service/answer'
 import type { ClientEnvironment } from '../environment'
 import type { Method } from './apiClient'
 import type { EventStream, SseMessage, StreamFailure } from './eventStream'
@@ -10,13 +11,19 @@ export interface StreamRequest {
   headers: Record<string, string>
   /** Waits for a token that is still good, so that a stream opened after a long sleep isn't rejected. */
   authorize(): Promise<Record<string, string>>
+  /** Gets a new token in place of the rejected one. Answers whether there is one to try. */
+  recover?(): Promise<boolean>
 }
+
+const isTokenRejected = ({ code }: StreamFailure) =>
+  Number(code) === ServiceCode.tokenRejected || Number(code) === ServiceCode.tokenExpired
 
 const CLOSED_EARLY = 'SSE stream closed before a terminal event'
 
 /**
  * Reads a stream of messages over an ordinary request, which unlike the platform's own event source can
- * carry a token and a body. It connects when it is made and never again: who wants to resume makes a new one.
+ * carry a token and a body. It connects when it is made, and once more if its token is rejected. Who wants to
+ * resume makes a new one.
  */
 export class FetchEventSource implements EventStream {
   readyState: 0 | 1 | 2 = 0
@@ -52,11 +59,15 @@ export class FetchEventSource implements EventStream {
     this.abort.abort()
   }
 
-  private async run(request: StreamRequest): Promise<void> {
-    const failure = await this.connectAndRead(request).catch((error: unknown) => {
-      if (this.readyState !== 2) this.environment.log.error('Fetch error:', error)
-      return { message: error instanceof Error ? error.message : String(error) }
-    })
+  private async run({ recover, ...request }: StreamRequest): Promise<void> {
+    const withNewToken = async (refusal: StreamFailure) =>
+      isTokenRejected(refusal) && (await recover?.()) ? this.connectAndRead(request) : refusal
+    const failure = await this.connectAndRead(request)
+      .then(withNewToken)
+      .catch((error: unknown) => {
+        if (this.readyState !== 2) this.environment.log.error('Fetch error:', error)
+        return { message: error instanceof Error ? error.message : String(error) }
+      })
     // Whoever closed the stream need not hear that it ended.
     if (this.readyState === 2) return
     if (this.readyState === 1) this.readyState = 2

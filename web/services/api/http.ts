@@ -20,6 +20,7 @@ export interface HttpAnswer {
   code: number
   message: string
   data: unknown
+  error?: unknown
 }
 
 export interface HttpFailure {
@@ -37,12 +38,19 @@ export interface HttpFailure {
 type Wire = Pick<ClientEnvironment, 'clock' | 'fetch'>
 
 /** Sends one request to the service and reads the answer. Never rejects. */
-export async function sendRequest(wire: Wire, request: HttpRequest): Promise<HttpAnswer | HttpFailure> {
+export async function sendRequest(
+  wire: Wire,
+  request: HttpRequest,
+  { isBare = false } = {},
+): Promise<HttpAnswer | HttpFailure> {
   const reply = await exchange(wire, request)
   if (reply.kind === 'failure') return reply
   const { status, statusText, body } = reply
+  if (isBare && isRecord(body) && !('code' in body))
+    return { kind: 'answer', code: 0, message: '', data: body }
   if (!isEnvelope(body)) return { kind: 'failure', reason: 'not-the-service', status, statusText, body }
-  return { kind: 'answer', code: Number(body.code), message: String(body.message ?? ''), data: body.data }
+  const { code, message, data, error } = body
+  return { kind: 'answer', code: Number(code), message: String(message ?? ''), data, error }
 }
 
 export interface HttpReply {
@@ -98,5 +106,7 @@ async function readBody(response: Response): Promise<unknown> {
 }
 
 // Whoever stands between page and service may answer too, with a page of its own and a friendly 200.
-const isEnvelope = (body: unknown): body is { code: unknown; message?: unknown; data?: unknown } =>
+const isEnvelope = (
+  body: unknown,
+): body is { code: unknown; message?: unknown; data?: unknown; error?: unknown } =>
   isRecord(body) && body.code !== null && isNumber(Number(body.code))

@@ -17,6 +17,8 @@ export interface Refused {
   code: number
   message: string
   data: unknown
+  /** A closer reason, which some endpoints name beside the code. */
+  error?: unknown
 }
 
 export interface Failed {

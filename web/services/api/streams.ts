@@ -24,6 +24,7 @@ export function createStreams(
     const inQuery = hasBody || method === 'GET' || options.useQueryParams
     const sendsBody = method !== 'GET' && method !== 'DELETE'
     logProxyPolicy(environment, page, { method, address }, 'renderer-sse')
+    let token = ''
     return new FetchEventSource(environment, {
       method,
       address: inQuery ? withQuery(address, writeQuery(signed)) : address,
@@ -35,8 +36,10 @@ export function createStreams(
       },
       authorize: async (): Promise<Record<string, string>> => {
         if (!isOwnApiUrl(address)) return {}
-        return { Authorization: `Bearer ${await authSession.ensureFreshAccessToken()}` }
+        token = await authSession.ensureFreshAccessToken()
+        return { Authorization: `Bearer ${token}` }
       },
+      recover: async () => isOwnApiUrl(address) && Boolean(await authSession.recoverRejectedRequest(token)),
     })
   }
 

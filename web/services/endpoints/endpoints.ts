@@ -1,19 +1,13 @@
 import type { ApiClient } from '../api/apiClient'
 import type { ClientEnvironment } from '../environment'
-import type { AuthSession } from '../session/authSession'
-import { createAgentApi } from './agent'
-import { createAgentResponsesApi } from './agentResponses'
 import { createMemoMiscApi, createRelatedMemosApi, createTagTreeApi } from './memos'
 
 /** The service's endpoints under names of their own, for whoever needs no more than to ask. */
 export function createEndpoints(
   environment: ClientEnvironment,
   ApiClient: ApiClient,
-  authSession: AuthSession,
 ) {
   return {
-    agentApi: createAgentApi(ApiClient),
-    agentResponsesApi: createAgentResponsesApi(environment, ApiClient, authSession),
     relatedMemosApi: createRelatedMemosApi(environment, ApiClient),
     memoMiscApi: createMemoMiscApi(ApiClient),
     tagTreeApi: createTagTreeApi(ApiClient),

@@ -1,0 +1,97 @@
+/**
+ * The chat of one window, shared by everything that shows or feeds it. Its operations never reject: what goes
+ * wrong stands in `errorMessage` and `errorCode`. The files beside this one each hold one of its subjects.
+ */
+import { defineStore } from 'pinia'
+import { onScopeDispose, watch } from 'vue'
+import { AGENT_ERROR_INIT_IN_PROGRESS, AGENT_ERROR_INIT_REQUIRED } from '../protocol/agentErrors'
+import { createAccount, DEFAULT_SETTINGS } from './account'
+import { createAnswering } from './answering'
+import { createBanner } from './banner'
+import { createBootstrap } from './bootstrap'
+import { createChatState } from './chatState'
+import { createConversations } from './conversations'
+import { createInbox } from './inbox'
+import { createInsights } from './insights'
+import { createQueues } from './queues'
+import { createVotes } from './votes'
+
+export const useAgentChatStore = defineStore('agentChat', () => {
+  const state = createChatState()
+  const account = createAccount(state)
+  const queues = createQueues()
+  const inbox = createInbox(state, (): void => void banner.announceUnread())
+  const banner = createBanner(state, inbox)
+  const answering = createAnswering(state, {
+    onAnswerEnded: () =>
+      void Promise.all([account.refreshQuota(), inbox.members.refreshSessions({ silent: true })]),
+    onAgentRenamed: (name) => void (account.settings.value.agent_name = name),
+    reloadConversation: (): void =>
+      void conversations.members.selectSession(state.currentConversationId.value),
+  })
+  const conversations = createConversations(state, answering, inbox, account)
+  const insights = createInsights(state, account, conversations)
+  const start = createBootstrap(state, {
+    account,
+    answering,
+    insights,
+    conversations: conversations.members,
+    inbox: inbox.members,
+  })
+
+  /** Forgets the conversations. Settings, queues, read marks and the banner stay. */
+  function reset(): void {
+    state.generation.end()
+    start.reset()
+    inbox.reset()
+    conversations.clear()
+    account.initialization.value = account.quotaRaw.value = state.pendingInsight.value = null
+    for (const id of Object.keys(state.sequenceByResponseId)) delete state.sequenceByResponseId[id]
+  }
+
+  /** Forgets everything: none of it is the next user's. */
+  function $reset(): void {
+    reset()
+    banner.forget()
+    account.settings.value = { ...DEFAULT_SETTINGS }
+    queues.consumePrompt()
+    queues.consumePendingMemoRefs()
+    queues.consumePendingSessionId()
+  }
+
+  let views = 0
+  /** A conversation view says that it is there, and by the answer that it has gone. The last one resets the store. */
+  function attachView(): () => void {
+    views++
+    return () => {
+      if (--views > 0) return
+      inbox.members.setChatVisible(false)
+      reset()
+    }
+  }
+
+  watch(state.messageActionOwner, $reset, { flush: 'sync' })
+  onScopeDispose(reset)
+
+  const { epoch: _epoch, generation: _generation, showFailure: _showFailure, ...shared } = state
+  return {
+    ...shared,
+    ...account,
+    ...queues,
+    ...insights,
+    ...createVotes(state),
+    ...inbox.members,
+    ...banner.members,
+    ...conversations.members,
+    ...start.members,
+    sendMessage: answering.sendMessage,
+    stopResponse: answering.stopResponse,
+    AGENT_ERROR_INIT_REQUIRED,
+    AGENT_ERROR_INIT_IN_PROGRESS,
+    attachView,
+    reset,
+    $reset,
+  }
+})
+
+export type AgentChatStore = ReturnType<typeof useAgentChatStore>
