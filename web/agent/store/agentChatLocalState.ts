@@ -87,7 +87,8 @@ export function removeConversationRecords(owner: string, conversationId: string)
       pageStorage.remove(key)
 }
 
-export const quoteDraftKey = (owner: string): string => owner && `draft:${keyOf('quote_draft', owner, 'composer')}`
+export const quoteDraftKey = (owner: string): string =>
+  owner && `draft:${keyOf('quote_draft', owner, 'composer')}`
 
 /** A stored quote belongs to the very text that it was stored with. */
 export function readQuoteDraft(owner: string, draft: string): AgentQuote | null {

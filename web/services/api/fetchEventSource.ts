@@ -61,7 +61,9 @@ export class FetchEventSource implements EventStream {
 
   private async run({ recover, ...request }: StreamRequest): Promise<void> {
     const withNewToken = async (refusal: StreamFailure) =>
-      isTokenRejected(refusal) && (await recover?.()) ? this.connectAndRead(request) : refusal
+      isTokenRejected(refusal) && (await recover?.().catch(() => false))
+        ? this.connectAndRead(request)
+        : refusal
     const failure = await this.connectAndRead(request)
       .then(withNewToken)
       .catch((error: unknown) => {
