@@ -8,7 +8,7 @@ import { refuse, toResponse } from './answers'
 import { jsonResponse, type ServiceRequest, type ServiceResponse } from './exchange'
 import { Fields } from './fields'
 import { languageOfRequest } from './language'
-import { readParameters } from './parameters'
+import { readFormParameters, readParameters } from './parameters'
 import { createRouter, type Call, type Endpoints } from './routes'
 
 const { request: texts } = serviceTexts.texts
@@ -22,7 +22,8 @@ export function createHandler(backend: Backend, subjects: readonly Endpoints[], 
     const found = route(request.method, address)
     if (!found) return jsonResponse({ code: ServiceCode.refused, message: 'Not found', data: null }, 404)
 
-    const parameters = readParameters(request, query)
+    const parameters =
+      (found.access !== 'bare' && (await readFormParameters(request))) || readParameters(request, query)
     if (!parameters) return jsonResponse({ code: ServiceCode.refused, message: 'Not JSON', data: null }, 400)
     const fields = new Fields(parameters.all)
     const language = languageOfRequest(fields, request)

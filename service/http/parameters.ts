@@ -1,6 +1,7 @@
 import { readQuery } from '@common/service/query'
 import type { Parameters } from '@common/service/signature'
 import type { ServiceRequest } from './exchange'
+import { readForm } from './form'
 
 export interface ReceivedParameters {
   all: Parameters
@@ -26,4 +27,15 @@ export function readParameters(request: ServiceRequest, query: string): Received
   }
   const inBody = (typeof body === 'object' && !Array.isArray(body) ? (body ?? {}) : {}) as Parameters
   return { all: { ...inQuery, ...inBody }, signed: 'sign' in inQuery ? inQuery : inBody }
+}
+
+/** Beside a file they are the text fields of its form. Null when the request is no signed form. */
+export async function readFormParameters(request: ServiceRequest): Promise<ReceivedParameters | null> {
+  const form = await readForm(request)
+  if (!form?.has('sign')) return null
+  const texts: Parameters = {}
+  form.forEach((value, name) => {
+    if (typeof value === 'string') texts[name] = value
+  })
+  return { all: texts, signed: texts }
 }

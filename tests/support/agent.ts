@@ -1,0 +1,12 @@
+import { expect } from 'vitest'
+import { consentToAi } from './ai'
+import type { TestService } from './service'
+
+/** The account has agreed to AI and set its agent up, which answers without pauses. Call it before its page opens. */
+export async function setUpAgent(service: TestService, email: string): Promise<void> {
+  await consentToAi(service, email)
+  await service.setAiPace(email, 0)
+  const { access_token } = await service.signIn(email)
+  const initialize = () => service.call('POST', '/api/v1/agent/initialize', {}, access_token)
+  await expect.poll(initialize, { timeout: 20_000 }).toMatchObject({ data: { initialized: true } })
+}
