@@ -8,7 +8,7 @@ export interface AgentSkill {
   description: string
   /** Starts the skill when it is sent. What stands in 《》 is for the user to fill in. */
   trigger_phrase: string
-  /** The name of its drawing in `skillIconComponents`. */
+  /** The name of its icon. */
   icon: string
   accent: string
   /** Pickers do not list it. */
