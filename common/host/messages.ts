@@ -3,6 +3,7 @@
  * pages call these channels through `HostBridge` alone.
  */
 import type { User } from '../service/answer'
+import type { ExportRequests } from './exportMessages'
 import type { CachedImage, SharedState } from './sharedState'
 
 export type { CachedImage, SharedState } from './sharedState'
@@ -51,6 +52,10 @@ export interface HostCommands {
   'page-view': 'rendered' | 'painted'
   /** What a page wrote to its console: the method's name and its arguments as texts. */
   'page-console': { method: ConsoleMethod; values: readonly string[] }
+  /** Asks how much room the kept pictures take: "callbackTempSize" tells. */
+  getTempSize: void
+  /** Deletes the kept pictures of at least so many megabytes. */
+  delAllOrBigtemp: number | string
   /** Hides the quick-note window. */
   closeTrayWindow: void
   /** Keeps the quick-note window on top of others, or no longer. */
@@ -66,7 +71,7 @@ export interface HostCommands {
 export type ConsoleMethod = 'log' | 'info' | 'warn' | 'error' | 'time' | 'timeEnd' | 'timeLog'
 
 /** Messages to the host that await exactly one answer. */
-export interface HostRequests {
+export interface HostRequests extends ExportRequests {
   /** The actions whose keys the desktop would not give at the last "hotkey-change". */
   'get-refused-hotkeys': { payload: void; answer: readonly string[] }
   /** Erases the pictures that the host has kept. */
@@ -179,6 +184,8 @@ export interface HostPushes {
   'pin-window-messages': IpcEnvelope & { slug?: string }
   'agent-window-messages': IpcEnvelope
   'app-version': string
+  /** Megabytes, with two decimals. */
+  callbackTempSize: string
   'network-status-changed': boolean
   'huawei-account-login-result': { data: unknown }
   'apple-account-login-by-identity-token-web': { data: string }

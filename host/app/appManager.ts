@@ -12,6 +12,8 @@ import { isText } from '@common/checks'
 import type { HostBasics } from '../basics'
 import { applicationChannels } from '../channels/application'
 import { credentialChannels } from '../channels/credentials'
+import { exportChannels } from '../channels/export'
+import { keptPictureChannels } from '../channels/keptPictures'
 import { logChannels } from '../channels/logs'
 import { mainWindowChannels } from '../channels/mainWindow'
 import { preferenceChannels } from '../channels/preferences'
@@ -148,6 +150,8 @@ export class AppManager {
       }),
       mainWindowChannels({ mainWindow, deepLinks }),
       quickNoteChannels(windowManager),
+      exportChannels(basics),
+      keptPictureChannels(cache),
       logChannels(userDataFolder),
       transferChannels,
     )

@@ -332,6 +332,8 @@ export interface DesktopShell {
   notify(notice: { title: string; body: string; icon?: string; activate?: () => void }): void
   copyPicture(path: string): Promise<boolean>
   copyText(text: string): void
+  /** Prints the web page of one file into another. The page runs nothing and loads nothing. */
+  printPdf(page: string, target: string): Promise<void>
   /** Whether the client starts with the session of the user. */
   setStartsAtLogin(isOn: boolean): Promise<void>
   startsAtLogin(): Promise<boolean>

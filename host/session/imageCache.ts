@@ -5,7 +5,7 @@
  */
 import { randomUUID } from 'node:crypto'
 import { existsSync, mkdirSync } from 'node:fs'
-import { appendFile, readFile, readdir, rm, writeFile } from 'node:fs/promises'
+import { appendFile, readFile, readdir, rm, stat, writeFile } from 'node:fs/promises'
 import { basename, join, resolve, sep } from 'node:path'
 import { isRecord, isText } from '@common/checks'
 import type { CachedImage, SharedPatch } from '@common/host/sharedState'
@@ -113,6 +113,32 @@ export class CacheManager {
     }
     share({ imageCache: Object.fromEntries([...this.imageCache.keys()].map((shortUrl) => [shortUrl, null])) })
     this.imageCache.clear()
+  }
+
+  /** The bytes of all pictures. */
+  async size(): Promise<number> {
+    return (await this.files()).reduce((sum, { size }) => sum + size, 0)
+  }
+
+  /** Deletes the pictures of at least so many bytes. They are kept anew when they are shown again. */
+  async trim(leastSize: number): Promise<void> {
+    for (const { path, size } of await this.files())
+      if (size >= leastSize) await rm(path).catch((error) => log.error('删除文件失败', error, path))
+    const gone = [...this.imageCache.values()].filter(({ localPath }) => !existsSync(localPath))
+    for (const { shortUrl } of gone) this.imageCache.delete(shortUrl)
+    this.options.share({ imageCache: Object.fromEntries(gone.map(({ shortUrl }) => [shortUrl, null])) })
+  }
+
+  /** What can't be read is left out. */
+  private async files(): Promise<{ path: string; size: number }[]> {
+    const names = await readdir(this.cachePath, { recursive: true }).catch(() => [])
+    const files = []
+    for (const name of names) {
+      const path = join(this.cachePath, name)
+      const found = await stat(path).catch(() => null)
+      if (found?.isFile() && name !== LIST) files.push({ path, size: found.size })
+    }
+    return files
   }
 
   private isAttachment(address: string): boolean {

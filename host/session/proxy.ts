@@ -1,3 +1,4 @@
+import type { Answered } from '@common/downloads'
 import { EnhancedLogger } from '../log/logging'
 
 export type ProxyMode = 'direct' | 'system'
@@ -25,7 +26,7 @@ export async function hostFetch(
   address: string,
   isSystemProxyDisabled: boolean,
   options: { method?: 'GET' | 'HEAD'; signal?: AbortSignal } = {},
-): Promise<Pick<Response, 'ok' | 'status' | 'headers' | 'arrayBuffer'>> {
+): Promise<Pick<Response, 'headers' | 'arrayBuffer'> & Answered> {
   if (isSystemProxyDisabled) return fetch(address, options)
   // Node.js knows no proxy by itself. The library loads slowly, and few users need it.
   const undici = await import('undici')

@@ -7,7 +7,7 @@ export const FILE_JSON = `json_object(
   'id', files.id, 'name', files.name, 'url', file_address(files.path),
   'thumbnail_url', iif(files.cover IS NOT NULL, file_address(files.cover),
     iif(files.type = 'video', '', file_address(files.path))),
-  'type', files.type, 'size', files.size, 'seconds', files.seconds)`
+  'path', files.path, 'type', files.type, 'size', files.size, 'seconds', files.seconds)`
 
 /** Every account has a folder of its own in the object store. */
 export const folderOf = (account: number) => `account-${account}`

@@ -58,6 +58,10 @@ export interface MemoFile {
   /** A signed address that expires; missing until the file is uploaded. */
   url?: string
   thumbnail_url?: string
+  /** Where it lies in the service's object store. */
+  path?: string
+  /** What is said in a recording. */
+  content?: string
   /** Begins with "image" or "record", or is "video". */
   type: string
   size?: number

@@ -190,6 +190,7 @@ export async function openLinuxDesktop({ folders }: DesktopOptions): Promise<Des
         shell.tell('notice.show', { key, title, body, icon: icon ?? null })
       },
       copyPicture: (path) => shell.ask('picture.copy', path),
+      printPdf: (page, target) => shell.ask('pdf.print', { page, target }),
       copyText: (text) => shell.tell('text.copy', text),
       setStartsAtLogin: (isOn) => setStartsAtLogin(isOn, START_COMMAND),
       startsAtLogin: async () => startsAtLogin(),

@@ -121,6 +121,7 @@ export type ShellMessages = {
   'folder.show': Asked<string, boolean>
   'notice.show': Told<{ key: number; title: string; body: string; icon: string | null }>
   'picture.copy': Asked<string, boolean>
+  'pdf.print': Asked<{ page: string; target: string }, void>
   'text.copy': Told<string>
   quit: Told<null>
   /** Only in a program started for tests. */

@@ -218,6 +218,7 @@ export function openMemoryDesktop(options: MemoryDesktopOptions = {}): MemoryDes
         desktop.copied.push(path)
         return true
       },
+      printPdf: () => Promise.reject(new Error('This desktop has no printer')),
       copyText: (text) => void desktop.copied.push(text),
       async setStartsAtLogin(isOn) {
         startsAtLogin = isOn

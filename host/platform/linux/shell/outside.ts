@@ -8,6 +8,7 @@ import Notify from 'gi://Notify?version=0.7'
 import type { Handlers } from '../link'
 import type { ShellMessages } from '../protocol'
 import type { Host } from './host'
+import { printPdf } from './printing'
 import { type BusObject, callBus } from './sessionBus'
 
 export function outsideHandlers(host: Host) {
@@ -30,6 +31,7 @@ export function outsideHandlers(host: Host) {
       clipboard().set_image(GdkPixbuf.Pixbuf.new_from_file(path))
       return true
     },
+    'pdf.print': printPdf,
     'text.copy': (text) => clipboard().set_text(text, -1),
   } satisfies Partial<Handlers<ShellMessages>>
 }
