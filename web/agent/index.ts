@@ -1,4 +1,9 @@
 /** The agent's chat, for features that hand it work or show what it knows. */
+import { lazyComponent } from '@web/kit'
+
+export const AgentChatContent = lazyComponent(() => import('./view/AgentChatContent.vue'))
+export { askAgentAboutMemos, type ChatWish, openAgentChat, openAgentChatLink } from './openChat'
+
 export { agentApi } from './protocol/agentApi'
 export {
   type AgentSkill,

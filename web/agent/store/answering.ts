@@ -259,7 +259,7 @@ export function createAnswering(state: ChatState, neighbours: Neighbours) {
   async function sendMessage(given: string, options: SendOptions = {}): Promise<boolean> {
     const { file, fileName, imagePreviewUrl, quote, quoteBody } = options
     const text = given.trim()
-    if ((!text && !file) || sending.value) return false
+    if ((!text && !file) || sending.value || state.loadingSession.value) return false
     state.clearError()
     const isCurrent = beginConversationOperation()
     // After an error in its stream, an answer may have been left unfinished.

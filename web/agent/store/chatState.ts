@@ -47,6 +47,8 @@ export function createChatState() {
     currentConversationId: ref(''),
     messages: ref<AgentMessage[]>([]),
     sessionDetail: shallowRef<AgentSessionDetail | null>(null),
+    /** A conversation was chosen, and its turns are not here yet. Nothing can be sent meanwhile. */
+    loadingSession: ref(false),
     /** The answer that is being written. */
     activeResponseId: ref(''),
     lastResponseId: ref(''),

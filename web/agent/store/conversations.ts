@@ -27,11 +27,9 @@ const cursorIn = ({ pagination }: AgentSessionDetail) =>
   pagination?.has_more_before === true ? trimmed(pagination.before_cursor) : ''
 
 export function createConversations(state: ChatState, answering: Answering, inbox: Inbox, account: Account) {
-  const { epoch, generation, messages, currentConversationId, sessionDetail, pendingInsight } = state
+  const { epoch, generation, messages, currentConversationId, sessionDetail, loadingSession, pendingInsight } = state
   const hasMoreBefore = ref(false)
   const loadingOlder = ref(false)
-  /** A conversation was chosen, and its turns are not here yet. */
-  const loadingSession = ref(false)
   let beforeCursor = ''
   /** The service marks the turns that a scheduled task wrote. */
   let hasScheduledMarks = false
@@ -113,6 +111,7 @@ export function createConversations(state: ChatState, answering: Answering, inbo
     const id = trimmed(given)
     if (!id) return
     const isCurrent = epoch.note()
+    loadingSession.value = true
     if (!inbox.findSession(id)) await inbox.members.refreshSessions({ silent: true })
     const session = inbox.findSession(id)
     if (isCurrent()) await selectSession(session?.conversation_id || id, { channel: session?.channel })
@@ -169,7 +168,6 @@ export function createConversations(state: ChatState, answering: Answering, inbo
     members: {
       hasMoreBefore,
       loadingOlder,
-      loadingSession,
       selectSession,
       openSessionByQueryId,
       loadOlderMessages,

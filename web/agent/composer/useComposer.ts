@@ -1,0 +1,100 @@
+/** What the user is about to send (text, quote, picture), and sending it. All of it stays until the service has it. */
+import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
+import { newestWins } from '@web/services'
+import { useAgentChatStore } from '../store/agentChatStore'
+import { buildQuoteWireText } from '../store/quotes'
+import { normalizeAgentImage } from './agentImage'
+import { withMemoLinks } from './sourceText'
+import { useDraft } from './useDraft'
+
+export interface PendingImage {
+  file: File
+  fileName: string
+  previewUrl: string
+}
+
+export function useComposer() {
+  const chat = useAgentChatStore()
+  const drafting = useDraft()
+  const { draft, pendingQuote, setDraft } = drafting
+  const pendingImage = shallowRef<PendingImage | null>(null)
+  /** A message from here waits for the service to take it. */
+  const promptInFlight = ref(false)
+  const beginImage = newestWins()
+  /** Sent messages show their pictures from these for as long as the view lives. */
+  const sentPreviews: string[] = []
+
+  const canSendPrompt = computed(() => Boolean(draft.value.trim() || pendingImage.value || pendingQuote.value))
+
+  function replaceImage(next: Omit<PendingImage, 'previewUrl'> | null): void {
+    beginImage()
+    if (pendingImage.value) URL.revokeObjectURL(pendingImage.value.previewUrl)
+    pendingImage.value = next && { ...next, previewUrl: URL.createObjectURL(next.file) }
+  }
+
+  async function setPendingImage(file: File | undefined): Promise<void> {
+    if (chat.sending) return
+    const isNewest = beginImage()
+    const image = file && (await normalizeAgentImage(file).catch(() => null))
+    if (!isNewest()) return
+    if (!image) return chat.setError('', 'image_unreadable')
+    replaceImage(image)
+    chat.clearError()
+  }
+
+  async function whileInFlight(sending: Promise<boolean>): Promise<boolean> {
+    promptInFlight.value = true
+    const isTaken = await sending
+    promptInFlight.value = false
+    return isTaken
+  }
+
+  async function sendPrompt(): Promise<void> {
+    if (!canSendPrompt.value || chat.sending) return
+    const [text, quote, image] = [draft.value, pendingQuote.value, pendingImage.value]
+    const picture = image && { file: image.file, fileName: image.fileName, imagePreviewUrl: image.previewUrl }
+    const sending = chat.sendMessage(buildQuoteWireText(quote, text), { quote, quoteBody: text, ...picture })
+    // Leaving the conversation, or the account, ends a send as not taken.
+    if (!(await whileInFlight(sending))) return
+    if (image && pendingImage.value === image) {
+      sentPreviews.push(image.previewUrl)
+      pendingImage.value = null
+    }
+    if (draft.value === text && pendingQuote.value === quote) setDraft('', null)
+  }
+
+  /** A prompt that another view has left is sent by itself. If that fails it waits in the draft. */
+  async function consumeQueuedPrompt(): Promise<void> {
+    const prompt = chat.consumePrompt()
+    const owner = chat.messageActionOwner
+    const isTaken = await whileInFlight(chat.sendMessage(prompt))
+    if (!isTaken && owner === chat.messageActionOwner) setDraft([draft.value, prompt].filter(Boolean).join('\n'))
+  }
+
+  function consumeQueuedMemoRefs(): void {
+    const links = chat.consumePendingMemoRefs()
+    if (links.length > 0) setDraft(withMemoLinks(draft.value, links))
+  }
+
+  const clearPendingImage = () => replaceImage(null)
+  watch(() => chat.messageActionOwner, clearPendingImage, { flush: 'sync' })
+  onScopeDispose(() => {
+    clearPendingImage()
+    sentPreviews.forEach((address) => URL.revokeObjectURL(address))
+  })
+
+  return {
+    ...drafting,
+    pendingImage,
+    promptInFlight,
+    canSendPrompt,
+    replaceImage,
+    setPendingImage,
+    clearPendingImage,
+    sendPrompt,
+    consumeQueuedPrompt,
+    consumeQueuedMemoRefs,
+  }
+}
+
+export type Composer = ReturnType<typeof useComposer>

@@ -1,0 +1,56 @@
+/**
+ * The unsent text and its quote. Each change is stored at once, and nothing else ever is: so no end of the page
+ * loses a word, and a window that only stands by never writes an older draft over a newer one.
+ */
+import { computed, onScopeDispose, shallowRef, watch } from 'vue'
+import { pageStorage } from '@web/store'
+import { AGENT_CHAT_DRAFT_STORAGE_KEY, quoteDraftKey, readQuoteDraft, writeQuoteDraft } from '../store/agentChatLocalState'
+import { useAgentChatStore } from '../store/agentChatStore'
+import { currentUserId } from '../store/agentInsightFollowup'
+import type { AgentQuote } from '../store/quotes'
+
+export function useDraft() {
+  const chat = useAgentChatStore()
+  const text = shallowRef('')
+  const quote = shallowRef<AgentQuote | null>(null)
+  let isOwn = false
+  /** What the storage held when this window last looked. */
+  let storedText = ''
+
+  const textKey = () => `${AGENT_CHAT_DRAFT_STORAGE_KEY}_${currentUserId()}`
+  const readText = () => pageStorage.get(textKey()) ?? ''
+
+  function load(): void {
+    text.value = storedText = readText()
+    quote.value = readQuoteDraft(chat.messageActionOwner, storedText)
+    isOwn = false
+  }
+
+  function setDraft(nextText: string, nextQuote = quote.value): void {
+    text.value = storedText = nextText
+    quote.value = nextQuote
+    isOwn = true
+    if (!chat.messageActionOwner) return
+    pageStorage.set(textKey(), nextText || null)
+    writeQuoteDraft(chat.messageActionOwner, nextText, nextQuote)
+  }
+
+  /** Until the user writes here, this window shows what they write in another. What they send there goes here too. */
+  function followOtherWindow(key: string | null): void {
+    if (key !== textKey() && key !== quoteDraftKey(chat.messageActionOwner)) return
+    const wasSentThere = text.value !== '' && text.value === storedText && readText() === ''
+    if (!isOwn || wasSentThere) load()
+    else storedText = readText()
+  }
+
+  watch(() => chat.messageActionOwner, load, { immediate: true, flush: 'sync' })
+  onScopeDispose(pageStorage.onOtherWindowChange(followOtherWindow))
+
+  return {
+    draft: computed({ get: () => text.value, set: (next) => setDraft(next) }),
+    pendingQuote: computed({ get: () => quote.value, set: (next) => setDraft(text.value, next) }),
+    setDraft,
+    /** Whether the user has written in this view, as opposed to a draft that was only read from the storage. */
+    draftChangedLocally: () => isOwn,
+  }
+}

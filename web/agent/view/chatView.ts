@@ -1,0 +1,24 @@
+/** What the parts of one conversation view share. It lives as long as the view, also while that shows "loading". */
+import { inject, type InjectionKey, provide } from 'vue'
+import { useComposer } from '../composer/useComposer'
+import { useHistoryImages } from '../stream/useHistoryImages'
+import { useMemoLabels } from '../text/useMemoLabels'
+
+const createChatView = (focusComposer: () => Promise<void>) => ({
+  composer: useComposer(),
+  imageOf: useHistoryImages(),
+  ...useMemoLabels(),
+  focusComposer,
+})
+
+type ChatView = ReturnType<typeof createChatView>
+
+const CHAT_VIEW: InjectionKey<ChatView> = Symbol('chat view')
+
+export function provideChatView(focusComposer: () => Promise<void>): ChatView {
+  const view = createChatView(focusComposer)
+  provide(CHAT_VIEW, view)
+  return view
+}
+
+export const useChatView = (): ChatView => inject(CHAT_VIEW)!
