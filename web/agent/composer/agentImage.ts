@@ -7,7 +7,8 @@ const JPEG_QUALITY = 0.92
 
 type Decoded = ImageBitmap | HTMLImageElement
 
-export const isHeicImage = ({ type, name }: File): boolean => /^image\/hei[cf]$/i.test(type) || /\.hei[cf]$/i.test(name)
+export const isHeicImage = ({ type, name }: File): boolean =>
+  /^image\/hei[cf]$/i.test(type) || /\.hei[cf]$/i.test(name)
 
 export const isSupportedImage = ({ type, name }: File): boolean =>
   /^image\//i.test(type) || /\.(jpe?g|png|gif|webp|hei[cf])$/i.test(name)

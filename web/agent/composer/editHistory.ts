@@ -13,7 +13,8 @@ export function createEditHistory(beginning: Edit) {
   return {
     record(edit: Edit, { isTyping = false } = {}): void {
       if (edit.text === steps[place]!.text) return
-      const goesOn = isTyping && edit.text.length > steps[place]!.text.length && Date.now() - typedAt < PAUSE_MS
+      const goesOn =
+        isTyping && edit.text.length > steps[place]!.text.length && Date.now() - typedAt < PAUSE_MS
       steps = [...steps.slice(0, goesOn ? place : place + 1), edit].slice(-MOST_STEPS)
       place = steps.length - 1
       typedAt = isTyping ? Date.now() : 0

@@ -5,7 +5,13 @@
  * A web view draws no empty last line: one line break at the very end only holds that line open. So drawing adds
  * one where it is needed, and reading drops one.
  */
-import { getLinkLabel, type LinkToken, linksIn, type MemoLabels, tokenizeMessageText } from '../text/messageTokens'
+import {
+  getLinkLabel,
+  type LinkToken,
+  linksIn,
+  type MemoLabels,
+  tokenizeMessageText,
+} from '../text/messageTokens'
 import type { Span } from './sourceText'
 
 export const CHIP = '[data-agent-composer-link]'
@@ -91,7 +97,8 @@ export function offsetOf(field: HTMLElement, container: Node, offset: number): n
   place.setStart(container, offset)
   let passed = 0
   for (const { node, text } of piecesOf(field)) {
-    if (node.contains(container)) return passed + (node instanceof Text || offset === 0 ? offset : text.length)
+    if (node.contains(container))
+      return passed + (node instanceof Text || offset === 0 ? offset : text.length)
     if (place.comparePoint(node, 0) > 0) break
     passed += text.length
   }

@@ -10,7 +10,9 @@ export const usesTouchKeyboard = (): boolean =>
   isTouchPrimary() || /Android|iPhone|iPad|iPod|Mobile/i.test(navigator.userAgent)
 
 function sendKeys(): string[] {
-  const keys = [useRootStore().hotkeys.find(({ action }) => action === 'agentSend')?.key ?? []].flat().filter(Boolean)
+  const keys = [useRootStore().hotkeys.find(({ action }) => action === 'agentSend')?.key ?? []]
+    .flat()
+    .filter(Boolean)
   return keys.length ? keys : ['Enter']
 }
 

@@ -45,7 +45,9 @@ export function normalizeMemoLinkBoundaries({ text, caret }: Edit): Edit {
 export const memoBeside = ({ text, caret }: Edit, side: 'before' | 'after'): Span | undefined =>
   memoLinksIn(text)
     .map(({ start, end }) => ({ start, end: text[end] === ' ' ? end + 1 : end }))
-    .find(({ start, end }) => (side === 'after' ? start <= caret && caret < end : start < caret && caret <= end))
+    .find(({ start, end }) =>
+      side === 'after' ? start <= caret && caret < end : start < caret && caret <= end,
+    )
 
 export function getMemoReferenceAt({ text, caret }: Edit): Omit<Mention, 'source'> | null {
   const start = caret > 0 ? text.lastIndexOf('@', caret - 1) : -1
@@ -59,13 +61,16 @@ export const replaceSpan = (text: string, { start, end }: Span, piece: string): 
   caret: start + piece.length,
 })
 
-export const spaceBefore = (text: string, place: number): string => (/\S/.test(text[place - 1] ?? '') ? ' ' : '')
+export const spaceBefore = (text: string, place: number): string =>
+  /\S/.test(text[place - 1] ?? '') ? ' ' : ''
 
 /** Puts words in with a space on either side where there is none. `caretBack` leaves the caret inside them. */
 export function insertApart(text: string, span: Span, words: string, caretBack = 0): Edit {
   const after = /\s/.test(text[span.end] ?? '') ? '' : ' '
   const edit = replaceSpan(text, span, spaceBefore(text, span.start) + words + after)
-  return caretBack > 0 ? { ...edit, caret: edit.caret - after.length - Math.min(caretBack, words.length) } : edit
+  return caretBack > 0
+    ? { ...edit, caret: edit.caret - after.length - Math.min(caretBack, words.length) }
+    : edit
 }
 
 /** What a skill puts into the composer. The user fills in what stood in 《》. */

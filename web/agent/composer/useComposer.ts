@@ -24,7 +24,9 @@ export function useComposer() {
   /** Sent messages show their pictures from these for as long as the view lives. */
   const sentPreviews: string[] = []
 
-  const canSendPrompt = computed(() => Boolean(draft.value.trim() || pendingImage.value || pendingQuote.value))
+  const canSendPrompt = computed(() =>
+    Boolean(draft.value.trim() || pendingImage.value || pendingQuote.value),
+  )
 
   function replaceImage(next: Omit<PendingImage, 'previewUrl'> | null): void {
     beginImage()
@@ -68,7 +70,8 @@ export function useComposer() {
     const prompt = chat.consumePrompt()
     const owner = chat.messageActionOwner
     const isTaken = await whileInFlight(chat.sendMessage(prompt))
-    if (!isTaken && owner === chat.messageActionOwner) setDraft([draft.value, prompt].filter(Boolean).join('\n'))
+    if (!isTaken && owner === chat.messageActionOwner)
+      setDraft([draft.value, prompt].filter(Boolean).join('\n'))
   }
 
   function consumeQueuedMemoRefs(): void {

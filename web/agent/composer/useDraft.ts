@@ -4,7 +4,12 @@
  */
 import { computed, onScopeDispose, shallowRef, watch } from 'vue'
 import { pageStorage } from '@web/store'
-import { AGENT_CHAT_DRAFT_STORAGE_KEY, quoteDraftKey, readQuoteDraft, writeQuoteDraft } from '../store/agentChatLocalState'
+import {
+  AGENT_CHAT_DRAFT_STORAGE_KEY,
+  quoteDraftKey,
+  readQuoteDraft,
+  writeQuoteDraft,
+} from '../store/agentChatLocalState'
 import { useAgentChatStore } from '../store/agentChatStore'
 import { currentUserId } from '../store/agentInsightFollowup'
 import type { AgentQuote } from '../store/quotes'

@@ -28,11 +28,17 @@ export function useTransfer(composer: Composer, isReady: () => boolean) {
   const { draft, pendingQuote, pendingImage, promptInFlight, draftChangedLocally } = composer
   let acceptingTransfer = false
 
-  const unsent = () => [chat.messageActionOwner, draft.value, pendingQuote.value, pendingImage.value?.previewUrl]
+  const unsent = () => [
+    chat.messageActionOwner,
+    draft.value,
+    pendingQuote.value,
+    pendingImage.value?.previewUrl,
+  ]
   const isBusy = () => chat.sending || acceptingTransfer
 
   /** Changes whenever anything changes that a hand-over takes along. */
-  const transferRevision = () => JSON.stringify([...unsent(), chat.currentConversationId, chat.pendingMemoRefs])
+  const transferRevision = () =>
+    JSON.stringify([...unsent(), chat.currentConversationId, chat.pendingMemoRefs])
 
   async function exportTransfer(): Promise<AgentDraftTransfer | null> {
     if (!isReady() || promptInFlight.value) return null
@@ -54,17 +60,24 @@ export function useTransfer(composer: Composer, isReady: () => boolean) {
   /** Whether the composer holds something of its own that the arriving state would replace. */
   function wouldLose(text: string, quote: AgentQuote | null): boolean {
     const isOtherText = draft.value !== '' && draft.value !== text
-    const isOtherQuote = pendingQuote.value !== null && JSON.stringify(pendingQuote.value) !== JSON.stringify(quote)
+    const isOtherQuote =
+      pendingQuote.value !== null && JSON.stringify(pendingQuote.value) !== JSON.stringify(quote)
     return pendingImage.value !== null || (draftChangedLocally() && (isOtherText || isOtherQuote))
   }
 
   async function acceptTransfer(given: unknown): Promise<TransferAnswer> {
     if (!isReady()) return { ok: false, retry: true }
     const record = recordOf(given)
-    const [text, sessionId, quote] = [textOf(record.draft), textOf(record.sessionId), normalizeQuote(record.quote)]
-    const isOtherUser = isText(record.owner) && record.owner !== '' && record.owner !== chat.messageActionOwner
+    const [text, sessionId, quote] = [
+      textOf(record.draft),
+      textOf(record.sessionId),
+      normalizeQuote(record.quote),
+    ]
+    const isOtherUser =
+      isText(record.owner) && record.owner !== '' && record.owner !== chat.messageActionOwner
     const isAnswering = chat.sending && (promptInFlight.value || sessionId !== chat.currentConversationId)
-    if (!given || acceptingTransfer || isOtherUser || isAnswering || wouldLose(text, quote)) return { ok: false }
+    if (!given || acceptingTransfer || isOtherUser || isAnswering || wouldLose(text, quote))
+      return { ok: false }
 
     const owner = chat.messageActionOwner
     acceptingTransfer = true

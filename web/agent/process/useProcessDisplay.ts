@@ -75,20 +75,24 @@ export function useProcessDisplay(source: () => ProcessSnapshot | null | undefin
 
   function narrate(next: ProcessSnapshot | null): void {
     const now = narration.shown.value
-    if (!now || next?.status !== 'in_progress' || signatureOf(next) === signatureOf(now)) return narration.show(next)
+    if (!now || next?.status !== 'in_progress' || signatureOf(next) === signatureOf(now))
+      return narration.show(next)
     const waiting = narration.waiting()
     if (waiting && isImportant(waiting) && !isImportant(next)) return
-    const dwell = next.text && !now.text ? TEXT_START_MS : NARRATION_DWELL_MS[isImportant(next) ? 'high' : 'low']
+    const dwell =
+      next.text && !now.text ? TEXT_START_MS : NARRATION_DWELL_MS[isImportant(next) ? 'high' : 'low']
     narration.showAfter(next, dwell)
   }
 
   function display(next: ProcessSnapshot | null): void {
     const now = avatar.shown.value
     if (!now || !next || signatureOf(next) === signatureOf(now)) return avatar.show(next)
-    if (next.status !== 'in_progress') return avatar.showAfter(next, next.status === 'completed' ? MINIMUM_DWELL_MS : 0)
+    if (next.status !== 'in_progress')
+      return avatar.showAfter(next, next.status === 'completed' ? MINIMUM_DWELL_MS : 0)
     if (isGap(next)) return avatar.showAfter(next, MINIMUM_DWELL_MS, GAP_HOLD_MS)
     if (next.text && !now.text) return avatar.showAfter(next, TEXT_START_MS)
-    const stopsWorking = avatarStateOf(next) === 'thinking' && ['searching', 'operating'].includes(avatarStateOf(now))
+    const stopsWorking =
+      avatarStateOf(next) === 'thinking' && ['searching', 'operating'].includes(avatarStateOf(now))
     avatar.showAfter(next, stopsWorking ? THINKING_AFTER_WORK_MS : MINIMUM_DWELL_MS)
   }
 

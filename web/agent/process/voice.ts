@@ -23,15 +23,28 @@ export function voiceHash(text: string): number {
 }
 
 /** Null when a placeholder has no value. */
-export function fillVoiceTemplate(line: string, values: Values = {}): { text: string; varCount: number } | null {
+export function fillVoiceTemplate(
+  line: string,
+  values: Values = {},
+): { text: string; varCount: number } | null {
   const filled: string[] = []
-  const text = line.replace(/\{\s*(\w+)\s*\}/g, (_, name: string) => filled[filled.push(trimmed(values[name])) - 1]!).trim()
+  const text = line
+    .replace(/\{\s*(\w+)\s*\}/g, (_, name: string) => filled[filled.push(trimmed(values[name])) - 1]!)
+    .trim()
   return text && !filled.includes('') ? { text, varCount: filled.length } : null
 }
 
 /** Lines that can name what the agent is looking for come before all others. */
-export function pickVoiceLineWithin(lines: Lines, seed: string, values: Values, longest: number, ordinal = 0) {
-  const usable = (lines ?? []).flatMap((line) => fillVoiceTemplate(line, values) ?? []).filter(({ text }) => text.length <= longest)
+export function pickVoiceLineWithin(
+  lines: Lines,
+  seed: string,
+  values: Values,
+  longest: number,
+  ordinal = 0,
+) {
+  const usable = (lines ?? [])
+    .flatMap((line) => fillVoiceTemplate(line, values) ?? [])
+    .filter(({ text }) => text.length <= longest)
   const most = Math.max(...usable.map(({ varCount }) => varCount))
   const best = usable.filter(({ varCount }) => varCount === most)
   return best[(voiceHash(seed) + ordinal) % best.length]?.text
@@ -40,7 +53,8 @@ export function pickVoiceLineWithin(lines: Lines, seed: string, values: Values, 
 export const pickVoiceLine = (lines: Lines, seed: string, values: Values = {}, ordinal = 0) =>
   pickVoiceLineWithin(lines, seed, values, Infinity, ordinal)
 
-export const voiceCountClass = (count = 0) => (count <= 0 ? 'zero' : count === 1 ? 'one' : count < 10 ? 'few' : 'many')
+export const voiceCountClass = (count = 0) =>
+  count <= 0 ? 'zero' : count === 1 ? 'one' : count < 10 ? 'few' : 'many'
 
 function shortened(value: unknown, longest = 24): string {
   const text = trimmed(Array.isArray(value) ? value.join(' ') : value).replace(/\s+/g, ' ')
@@ -54,7 +68,8 @@ export const activityVoiceVars = ({ args = {} }: AgentActivity): Values => ({
   host: shortened(hostOf(args.url), 40),
 })
 
-const familyOf = (activity: AgentActivity) => (activity.kind === 'reasoning' ? 'reasoning' : displayFamilyOf(activity))
+const familyOf = (activity: AgentActivity) =>
+  activity.kind === 'reasoning' ? 'reasoning' : displayFamilyOf(activity)
 
 const voiceStatusOf = (status: string) =>
   status === 'in_progress' ? 'running' : status === 'completed' ? 'completed' : 'stopped'
@@ -74,7 +89,12 @@ export function activityVoiceLine(activity: AgentActivity, activities: readonly 
   const status = voiceStatusOf(activity.status)
   const key = `activities.${family}.${status}`
   const lines = VOICE_LINES[`${key}.${voiceCountClass(count)}`] ?? VOICE_LINES[key]
-  return pickVoiceLine(lines, `${head}:${family}:${status}`, { ...activityVoiceVars(activity), count: count || undefined }, ordinal)
+  return pickVoiceLine(
+    lines,
+    `${head}:${family}:${status}`,
+    { ...activityVoiceVars(activity), count: count || undefined },
+    ordinal,
+  )
 }
 
 export function processVoiceLine(status: string, seed: string, step: number) {
@@ -85,20 +105,33 @@ export function processVoiceLine(status: string, seed: string, step: number) {
 }
 
 /** Only a short line that begins with "I" and has no closing particle can follow a comma. */
-const canFollowOutcome = (line: string) => line.startsWith('我') && line.length <= 13 && !/[哈啦吧呗嘞]$/.test(line)
+const canFollowOutcome = (line: string) =>
+  line.startsWith('我') && line.length <= 13 && !/[哈啦吧呗嘞]$/.test(line)
 
 /** What the last step found and what comes next, in one line. */
 export function composeTransitionLine(activities: readonly AgentActivity[]) {
   const step = activityTransitionOf(activities)
   if (!step) return undefined
-  const { current, isRepeatFamily, outcome: { family: before, count, host } } = step
-  const outcomes = VOICE_LINES[`compose.outcome.${before}.${count > 0 ? 'some' : 'zero'}`] ?? VOICE_LINES[`compose.outcome.${before}.any`]
-  const outcome = pickVoiceLineWithin(outcomes, `${current.id}:compose:outcome`, { count: count || undefined, host }, LONGEST_OUTCOME)
+  const {
+    current,
+    isRepeatFamily,
+    outcome: { family: before, count, host },
+  } = step
+  const outcomes =
+    VOICE_LINES[`compose.outcome.${before}.${count > 0 ? 'some' : 'zero'}`] ??
+    VOICE_LINES[`compose.outcome.${before}.any`]
+  const outcome = pickVoiceLineWithin(
+    outcomes,
+    `${current.id}:compose:outcome`,
+    { count: count || undefined, host },
+    LONGEST_OUTCOME,
+  )
   if (!outcome) return undefined
 
   const { family, head, ordinal } = placeInFamily(current, activities)
   const room = LONGEST_COMPOSED_LINE - outcome.length - 1
-  const pick = (lines: Lines, kind: string) => pickVoiceLineWithin(lines, `${head}:${kind}`, activityVoiceVars(current), room, ordinal)
+  const pick = (lines: Lines, kind: string) =>
+    pickVoiceLineWithin(lines, `${head}:${kind}`, activityVoiceVars(current), room, ordinal)
   const action =
     (isRepeatFamily && pick(VOICE_LINES[`compose.again.${family}`], 'again')) ||
     pick(VOICE_LINES[`activities.${family}.running`]?.filter(canFollowOutcome), 'action')
@@ -121,10 +154,21 @@ export interface Progress {
 }
 
 /** The line beside the avatar. Only simplified Chinese has a voice; the other languages name the step plainly. */
-export function narrationOf({ status, activities, seed, textStarted, step }: Progress, hasVoice: boolean, t: Translate): string {
+export function narrationOf(
+  { status, activities, seed, textStarted, step }: Progress,
+  hasVoice: boolean,
+  t: Translate,
+): string {
   const voiceStatus = voiceStatusOf(status)
   const current = voiceStatus === 'running' ? currentActivityOf(activities) : null
-  if (voiceStatus === 'running' && textStarted && current?.status !== 'in_progress') return (hasVoice && typingVoiceLine(seed)) || ''
-  if (current) return (hasVoice && (composeTransitionLine(activities) || activityVoiceLine(current, activities))) || plainLabel(current, t)
-  return (hasVoice && processVoiceLine(voiceStatus, seed, step)) || t(`agentChatPage.process.${voiceStatus}`, {})
+  if (voiceStatus === 'running' && textStarted && current?.status !== 'in_progress')
+    return (hasVoice && typingVoiceLine(seed)) || ''
+  if (current)
+    return (
+      (hasVoice && (composeTransitionLine(activities) || activityVoiceLine(current, activities))) ||
+      plainLabel(current, t)
+    )
+  return (
+    (hasVoice && processVoiceLine(voiceStatus, seed, step)) || t(`agentChatPage.process.${voiceStatus}`, {})
+  )
 }

@@ -27,7 +27,15 @@ const cursorIn = ({ pagination }: AgentSessionDetail) =>
   pagination?.has_more_before === true ? trimmed(pagination.before_cursor) : ''
 
 export function createConversations(state: ChatState, answering: Answering, inbox: Inbox, account: Account) {
-  const { epoch, generation, messages, currentConversationId, sessionDetail, loadingSession, pendingInsight } = state
+  const {
+    epoch,
+    generation,
+    messages,
+    currentConversationId,
+    sessionDetail,
+    loadingSession,
+    pendingInsight,
+  } = state
   const hasMoreBefore = ref(false)
   const loadingOlder = ref(false)
   let beforeCursor = ''

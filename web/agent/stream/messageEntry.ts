@@ -9,7 +9,9 @@ export const GROWING = '[data-agent-entry-height]'
 
 export function outerHeightOf(element: Element): number {
   const { marginTop, marginBottom } = getComputedStyle(element)
-  return element.getBoundingClientRect().height + (parseFloat(marginTop) || 0) + (parseFloat(marginBottom) || 0)
+  return (
+    element.getBoundingClientRect().height + (parseFloat(marginTop) || 0) + (parseFloat(marginBottom) || 0)
+  )
 }
 
 export const vAgentMessageEntry: Directive<HTMLElement, boolean | undefined> = {

@@ -16,7 +16,8 @@ const BLOCK = '[data-agent-segment-index]'
 /** How far inside a message its menu opens when a key asked for it. */
 const KEYBOARD_INSET_PX = 24
 
-const blockAround = (node: Node) => (node instanceof Element ? node : node.parentElement)?.closest<HTMLElement>(BLOCK)
+const blockAround = (node: Node) =>
+  (node instanceof Element ? node : node.parentElement)?.closest<HTMLElement>(BLOCK)
 
 function omissionOf(selected: Range, element: Element): AgentQuote['omission'] {
   const block = blockAround(selected.startContainer)
@@ -32,11 +33,20 @@ function omissionOf(selected: Range, element: Element): AgentQuote['omission'] {
 function anchorOf({ clientX, clientY }: MouseEvent, element: Element): Box {
   if (clientX || clientY) return { left: clientX, top: clientY, width: 0, height: 0 }
   const { left, top, width, height } = element.getBoundingClientRect()
-  return { left: left + Math.min(KEYBOARD_INSET_PX, width), top: top + Math.min(KEYBOARD_INSET_PX, height), width: 0, height: 0 }
+  return {
+    left: left + Math.min(KEYBOARD_INSET_PX, width),
+    top: top + Math.min(KEYBOARD_INSET_PX, height),
+    width: 0,
+    height: 0,
+  }
 }
 
 /** Null where there is nothing to act on, or where the selection reaches beyond the answer. */
-export function messageTargetOf(event: MouseEvent, element: Element, message: AgentMessage): MessageTarget | null {
+export function messageTargetOf(
+  event: MouseEvent,
+  element: Element,
+  message: AgentMessage,
+): MessageTarget | null {
   const anchor = anchorOf(event, element)
   const selection = getSelection()
   if (selection && !selection.isCollapsed) {
@@ -47,5 +57,7 @@ export function messageTargetOf(event: MouseEvent, element: Element, message: Ag
   }
   const index = Number(blockAround(event.target as Node)?.dataset.agentSegmentIndex ?? -1)
   const text = getAgentMessageSegments(message).at(index)
-  return text ? { message, anchor, text, selectionOnly: false, omission: { leading: false, trailing: false } } : null
+  return text
+    ? { message, anchor, text, selectionOnly: false, omission: { leading: false, trailing: false } }
+    : null
 }

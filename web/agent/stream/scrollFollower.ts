@@ -28,9 +28,11 @@ const SETTLE_MS = 240
 const FRAME_MS = 1000 / 60
 const LEAST_MOVE_PX = 0.5
 
-export const bottomOf = ({ scrollHeight, clientHeight }: HTMLElement): number => Math.max(0, scrollHeight - clientHeight)
+export const bottomOf = ({ scrollHeight, clientHeight }: HTMLElement): number =>
+  Math.max(0, scrollHeight - clientHeight)
 
-export const prefersReducedMotion = (): boolean => window.matchMedia?.('(prefers-reduced-motion: reduce)').matches ?? false
+export const prefersReducedMotion = (): boolean =>
+  window.matchMedia?.('(prefers-reduced-motion: reduce)').matches ?? false
 
 export function createScrollFollower({
   getElement,

@@ -13,7 +13,11 @@ export function useHistoryImages() {
 
   async function load(key: string, address: string): Promise<void> {
     const content = await agentResponsesApi.fetchAgentFileContent(address).catch(() => null)
-    if (!isGone) images.set(key, content ? { status: 'ready', url: URL.createObjectURL(content) } : { status: 'unavailable' })
+    if (!isGone)
+      images.set(
+        key,
+        content ? { status: 'ready', url: URL.createObjectURL(content) } : { status: 'unavailable' },
+      )
   }
 
   onScopeDispose(() => {

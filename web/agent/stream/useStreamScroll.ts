@@ -20,8 +20,13 @@ export function useStreamScroll(stream: Readonly<Ref<HTMLElement | null>>, isLiv
   let lastPosition = 0
   let touchY = 0
 
-  const getTarget = (element: HTMLElement) => (isLiveTurnPinned() ? followAnchorTop(element) : bottomOf(element))
-  const follower = createScrollFollower({ getElement: () => stream.value, reducedMotion: prefersReducedMotion, getTarget })
+  const getTarget = (element: HTMLElement) =>
+    isLiveTurnPinned() ? followAnchorTop(element) : bottomOf(element)
+  const follower = createScrollFollower({
+    getElement: () => stream.value,
+    reducedMotion: prefersReducedMotion,
+    getTarget,
+  })
 
   function jump(): void {
     shouldFollowStream = true
@@ -92,7 +97,11 @@ export function useStreamScroll(stream: Readonly<Ref<HTMLElement | null>>, isLiv
     follower.dispose()
   })
   watch(() => chat.sessionDetail, jump, { flush: 'post' })
-  watch(() => chat.sending, (isSending) => isSending && follow(), { flush: 'post' })
+  watch(
+    () => chat.sending,
+    (isSending) => isSending && follow(),
+    { flush: 'post' },
+  )
 
   return {
     showJumpToLatest,

@@ -4,7 +4,8 @@ import { useMarkdown } from '@web/services/page/markdown'
 import { translate } from '@web/shell/i18n'
 import { memoSlugOf } from './messageTokens'
 
-const OWN_CLASSES = /^(agent-markdown__[\w-]+|is-(memo|external|bare-url|checked|globe-icon|badge-icon)|(inner|blank)_memo_link)$/
+const OWN_CLASSES =
+  /^(agent-markdown__[\w-]+|is-(memo|external|bare-url|checked|globe-icon|badge-icon)|(inner|blank)_memo_link)$/
 const WEB_ADDRESS = /^https?:\/\//i
 const LINE_OF_DASHES = /^[ \t]*(?:—[ \t]*){3,}$/gm
 const SAFE_TAG = /^<(\/?)(mark|u)>/i
@@ -28,7 +29,8 @@ function highlightEnd(source: string, start: number): number {
   for (let end = source.indexOf('==', start); end >= 0; end = source.indexOf('==', end + 2)) {
     let backslashes = 0
     while (source[end - 1 - backslashes] === '\\') backslashes++
-    if (end > start && /\S/.test(source[end - 1]!) && source[end + 2] !== '=' && backslashes % 2 === 0) return end
+    if (end > start && /\S/.test(source[end - 1]!) && source[end + 2] !== '=' && backslashes % 2 === 0)
+      return end
   }
   return -1
 }
@@ -58,12 +60,19 @@ function safeInlineTag(state: StateInline, isSilent: boolean): boolean {
 }
 
 /** Cuts a mark off the beginning of an inline text, and puts markup in its place. */
-function replaceBeginning(state: StateCore, inline: Token, mark: RegExp, markupFor: (found: string[]) => string): void {
+function replaceBeginning(
+  state: StateCore,
+  inline: Token,
+  mark: RegExp,
+  markupFor: (found: string[]) => string,
+): void {
   const first = inline.children?.[0]
   const found = first?.type === 'text' && mark.exec(first.content)
   if (!found) return
   first.content = first.content.slice(found[0].length)
-  inline.children!.unshift(Object.assign(new state.Token('html_inline', '', 0), { content: markupFor(found) }))
+  inline.children!.unshift(
+    Object.assign(new state.Token('html_inline', '', 0), { content: markupFor(found) }),
+  )
 }
 
 function taskItems(state: StateCore): void {
@@ -98,7 +107,10 @@ const slugOfLink = (link: Token | undefined) => memoSlugOf(String(link?.attrGet(
 
 function describeLink(link: Token, label: string): void {
   const slug = slugOfLink(link)
-  link.attrSet('class', `agent-markdown__link ${slug ? 'is-memo inner_memo_link' : 'is-external blank_memo_link'}`)
+  link.attrSet(
+    'class',
+    `agent-markdown__link ${slug ? 'is-memo inner_memo_link' : 'is-external blank_memo_link'}`,
+  )
   link.attrSet('data-agent-link-kind', slug ? 'memo' : 'external')
   if (slug) link.attrSet('data-memo-slug', slug)
   if (slug && WEB_ADDRESS.test(label.trim())) {

@@ -30,7 +30,8 @@ export function getMemoReferenceLabel(text: string): string {
 async function findContent(slug: string): Promise<unknown> {
   const memo = await DBUtil.getMemo(slug)
   if (memo) return memo.content
-  return dataIn(await ApiClient.get<{ content: unknown }>(servicePath`/memo/${slug}`, {}, { silent: true })).content
+  return dataIn(await ApiClient.get<{ content: unknown }>(servicePath`/memo/${slug}`, {}, { silent: true }))
+    .content
 }
 
 export function useMemoLabels() {
@@ -47,6 +48,7 @@ export function useMemoLabels() {
 
   return {
     memoLabels,
-    resolveMemoLabelsFromText: (text: string) => Promise.all(linksIn(text).map(({ memoSlug }) => resolve(memoSlug))),
+    resolveMemoLabelsFromText: (text: string) =>
+      Promise.all(linksIn(text).map(({ memoSlug }) => resolve(memoSlug))),
   }
 }

@@ -17,7 +17,8 @@ export function useChatStart({ composer, focusComposer }: ReturnType<typeof useC
   const isOpen = computed(() => isLoaded.value && chat.isInitialized)
   let isGone = false
 
-  const start = () => chat.bootstrap({ sessionId: requestedSessionId.value || chat.consumePendingSessionId() })
+  const start = () =>
+    chat.bootstrap({ sessionId: requestedSessionId.value || chat.consumePendingSessionId() })
 
   /** Where the start did not get through, or the agent was set up elsewhere meanwhile. */
   function startIfUnfinished(): void {
@@ -52,7 +53,10 @@ export function useChatStart({ composer, focusComposer }: ReturnType<typeof useC
   })
 
   watch(() => chat.messageActionOwner, startIfUnfinished)
-  watch(() => [chat.currentConversationId, chat.lastResponseId, chat.activeResponseId], chat.markCurrentSessionRead)
+  watch(
+    () => [chat.currentConversationId, chat.lastResponseId, chat.activeResponseId],
+    chat.markCurrentSessionRead,
+  )
   watch(requestedSessionId, (id) => isOpen.value && chat.openSessionByQueryId(id))
 
   /** A conversation that was asked for comes first: a prompt that came with it belongs into it. */
@@ -65,7 +69,14 @@ export function useChatStart({ composer, focusComposer }: ReturnType<typeof useC
     if (hasPrompt) void composer.consumeQueuedPrompt()
   }
   watch(
-    () => [isOpen.value, chat.pendingSessionId, chat.pendingPrompt, chat.pendingMemoRefs, chat.sending, chat.loadingSession],
+    () => [
+      isOpen.value,
+      chat.pendingSessionId,
+      chat.pendingPrompt,
+      chat.pendingMemoRefs,
+      chat.sending,
+      chat.loadingSession,
+    ],
     takeQueuedWork,
   )
 

@@ -40,7 +40,8 @@ export function useKeyboardInset(fieldSelector: string): void {
 
   function refresh(): void {
     const seen = window.visualViewport
-    const isCovered = seen && isAndroidLike() && innerHeight - seen.height > Math.max(120, Math.round(innerHeight / 5))
+    const isCovered =
+      seen && isAndroidLike() && innerHeight - seen.height > Math.max(120, Math.round(innerHeight / 5))
     const above = (inset: number) => ({ height: innerHeight - inset, offsetTop: 0 })
     publish('--app-viewport-height', isAndroidLike() && isNativeAppWebview() ? innerHeight : undefined)
     if (reported > LEAST_INSET_PX) lock(above(reported))
@@ -58,12 +59,22 @@ export function useKeyboardInset(fieldSelector: string): void {
     clearTimeout(timer)
     estimated = 0
     refresh()
-    if (type !== 'focusin' || !/Android/i.test(navigator.userAgent) || Date.now() - touchedAt > ESTIMATE.afterTouchMs) return
+    if (
+      type !== 'focusin' ||
+      !/Android/i.test(navigator.userAgent) ||
+      Date.now() - touchedAt > ESTIMATE.afterTouchMs
+    )
+      return
     const before = heights()
     timer = setTimeout(() => {
-      const hasMadeRoom = heights().some((height, place) => Math.abs(height - before[place]!) > LEAST_INSET_PX)
+      const hasMadeRoom = heights().some(
+        (height, place) => Math.abs(height - before[place]!) > LEAST_INSET_PX,
+      )
       if (reported || hasMadeRoom) return
-      estimated = Math.min(ESTIMATE.mostPx, Math.max(ESTIMATE.leastPx, Math.round(innerHeight * ESTIMATE.share)))
+      estimated = Math.min(
+        ESTIMATE.mostPx,
+        Math.max(ESTIMATE.leastPx, Math.round(innerHeight * ESTIMATE.share)),
+      )
       refresh()
     }, ESTIMATE.delayMs)
   }

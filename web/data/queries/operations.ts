@@ -4,6 +4,7 @@ import * as tagSort from '../tags/tagSort'
 import * as tagList from '../tags/tagList'
 import { sortTags } from '../tags/tagOrder'
 import { getMemos } from './getMemos'
+import { getLatestUpdatedDesc } from './latestOfService'
 import * as lookups from './lookups'
 import * as duplicates from './duplicates'
 import { getMemosByMonth } from './memosByMonth'
@@ -17,6 +18,7 @@ export const reading = {
   ...tagList,
   ...duplicates,
   getDeletedMemos,
+  getLatestUpdatedDesc,
   getMemos,
   getMemosByMonth,
   queryMemosWithString,

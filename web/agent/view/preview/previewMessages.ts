@@ -36,7 +36,12 @@ const answer = await ask('tea')
 
 ![图标](icons/icon.png)`
 
-type Step = [name: string, status?: AgentActivity['status'], resultCount?: number, args?: AgentActivity['args']]
+type Step = [
+  name: string,
+  status?: AgentActivity['status'],
+  resultCount?: number,
+  args?: AgentActivity['args'],
+]
 
 const THOUGHT: Step = ['']
 const THINKING: Step = ['', 'in_progress']
@@ -68,14 +73,16 @@ const STEPS: Record<string, Step[]> = {
 }
 
 export const buildPreviewActivities = (activity: string): AgentActivity[] =>
-  (STEPS[activity] ?? afterMuchWork(searched(0))).map(([name, status = 'completed', resultCount = 0, args], place) => ({
-    id: `preview-step-${place}`,
-    kind: name ? 'tool' : 'reasoning',
-    name,
-    status,
-    resultCount,
-    args,
-  }))
+  (STEPS[activity] ?? afterMuchWork(searched(0))).map(
+    ([name, status = 'completed', resultCount = 0, args], place) => ({
+      id: `preview-step-${place}`,
+      kind: name ? 'tool' : 'reasoning',
+      name,
+      status,
+      resultCount,
+      args,
+    }),
+  )
 
 const OWN_WORDS: Record<string, string> = {
   stopped: '我翻到几条相关的笔记，先说第一条',
@@ -90,13 +97,19 @@ export function previewMessages(activity: string): AgentMessage[] {
   const interimSegments = isIntro ? ['你好呀。\n\n', '我先看看你都记了些什么。\n\n'] : []
   const hasSample = !isIntro && !['pure_reasoning', 'settle'].includes(activity)
   return [
-    createMessage({ id: 'preview-user', role: 'user', text: isIntro ? '/intro' : `${previewMemoUrl} 测试一下思考、工具调用和 Markdown` }),
+    createMessage({
+      id: 'preview-user',
+      role: 'user',
+      text: isIntro ? '/intro' : `${previewMemoUrl} 测试一下思考、工具调用和 Markdown`,
+    }),
     createMessage({
       id: 'preview-activities',
       role: 'assistant',
       responseId: 'preview',
       status: activity === 'stopped' ? 'canceled' : isOver ? 'completed' : 'in_progress',
-      text: interimSegments.join('') + [OWN_WORDS[activity], hasSample && MARKDOWN_SAMPLE].filter(Boolean).join('\n\n'),
+      text:
+        interimSegments.join('') +
+        [OWN_WORDS[activity], hasSample && MARKDOWN_SAMPLE].filter(Boolean).join('\n\n'),
       interimSegments,
       activities: buildPreviewActivities(activity),
     }),
