@@ -186,5 +186,6 @@ export default defineTexts('agentChatPage', {
       'zh-TW': '這個對話已不存在',
     },
   },
+  editing: { zh: '正在编辑中，请先保存', en: 'Editing, please post first', 'zh-TW': '正在編輯中，請先保存' },
   allMemos: { zh: '引用的笔记', en: 'Referenced notes', 'zh-TW': '引用的筆記' },
 })

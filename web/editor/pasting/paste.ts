@@ -2,7 +2,7 @@ import type { Editor } from '@tiptap/core'
 import { textLength } from '../engine/markup'
 import { parseSlice } from '../engine/memoParser'
 import { choosePaste, holdsAddress, isFromOffice } from './pasteRules'
-import { mayHoldFiles, takeMedia } from './takeFiles'
+import { mayHoldFiles, takeMedia } from '@web/content/media/takeFiles'
 
 interface PasteTarget {
   addFiles: (files: File[]) => void

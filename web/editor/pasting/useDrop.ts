@@ -3,7 +3,7 @@ import type { Editor } from '@tiptap/core'
 import Sortable from 'sortablejs'
 import { ref, type ShallowRef } from 'vue'
 import { eventTracker } from '@web/services'
-import { mayHoldFiles, takeMedia } from './takeFiles'
+import { mayHoldFiles, takeMedia } from '@web/content/media/takeFiles'
 
 export function useDrop(editor: ShallowRef<Editor | undefined>, addFiles: (files: File[]) => unknown) {
   /** Words that move within the text, or a picture among the others. */

@@ -27,6 +27,8 @@ export interface Sheets {
   notifications: object
   notion_sync: object
   agent_weixin: { initialPage?: string; initialTab?: string }
+  agent_weixin_intro: { source?: string }
+  insight_history: { focusTaskId?: string }
   help_center: { syncHistory?: boolean }
   feedback: object
   myFeedback: object
