@@ -19,6 +19,7 @@ interface ShortcutAction {
   /** Absent for a key that only menus use. */
   run?: (needs: ShortcutNeeds) => unknown
   notOn?: SystemName
+  isEnabled?: (needs: ShortcutNeeds) => boolean
 }
 
 export const globalShortcutActions: Readonly<Record<string, ShortcutAction>> = {
@@ -38,7 +39,11 @@ export const globalShortcutActions: Readonly<Record<string, ShortcutAction>> = {
     run: ({ windowManager }) => windowManager.mainWindow.loadAccount(),
     notOn: 'mac',
   },
-  agent: { globalKey: 'agentHotKey' },
+  agent: {
+    globalKey: 'agentHotKey',
+    run: ({ windowManager }) => windowManager.agentWindowHotkey(),
+    isEnabled: ({ windowManager }) => windowManager.agentWindow.isEnabled,
+  },
 }
 
 export class ShortcutsManager {
@@ -94,6 +99,16 @@ export class ShortcutsManager {
     })
   }
 
+  /** The agent's keys are other programs' while it is switched off. */
+  refreshAgentShortcut(): Promise<void> {
+    return this.inTurn(async () => {
+      for (const [key, action] of this.registeredShortcuts)
+        if (action === 'agent') this.unregisterShortcutByKey(key)
+      this.refused.delete('agent')
+      await this.registerShortcut('agent')
+    })
+  }
+
   /** The actions whose keys another program holds, or the desktop doesn't know. */
   async refusedActions(): Promise<string[]> {
     await this.lastChange
@@ -123,8 +138,8 @@ export class ShortcutsManager {
       log.warn(`No config found for action: ${action}`)
       return false
     }
-    const { run, notOn, globalKey } = shortcut
-    if (!run || notOn === desktop.system) return false
+    const { run, notOn, isEnabled, globalKey } = shortcut
+    if (!run || notOn === desktop.system || isEnabled?.(this.needs) === false) return false
     const key = shared[globalKey]
     if (!key) return false
     this.unregisterShortcutByKey(key)

@@ -3,6 +3,7 @@ import { fillText, languageOf, messagesOf, type Messages, type TextValues } from
 import commonTexts from '@common/texts/common'
 import boxTexts from '@common/texts/hostBoxes'
 import hostTexts from '@common/texts/host'
+import pinWindowTexts from '@common/texts/pinWindow'
 import type { StoreManager } from './settings'
 
 const DEFAULT_LANGUAGE = 'zh'
@@ -30,7 +31,10 @@ export class Translator {
 /** Answers the key itself when there is no such text. */
 export function textIn(languageCode: string, key: string, values?: TextValues): string {
   const language = languageOf(languageCode) ?? FALLBACK_LANGUAGE
-  let found: Messages | string | undefined = messagesOf([commonTexts, hostTexts, boxTexts], language)
+  let found: Messages | string | undefined = messagesOf(
+    [commonTexts, hostTexts, boxTexts, pinWindowTexts],
+    language,
+  )
   for (const part of key.split('.')) if (typeof found === 'object') found = found[part]
   return typeof found === 'string' ? fillText(found, values) : key
 }

@@ -5,6 +5,7 @@
 import type { User } from '../service/answer'
 import type { ExportRequests } from './exportMessages'
 import type { CachedImage, SharedState } from './sharedState'
+import type { AgentWindowRequest, WindowCommands, WindowPushes, WindowRequests } from './windowMessages'
 
 export type { CachedImage, SharedState } from './sharedState'
 export type { WindowRole } from './windowRole'
@@ -16,7 +17,7 @@ export interface HotkeyRecord {
 }
 
 /** Messages to the host that expect nothing back. */
-export interface HostCommands {
+export interface HostCommands extends WindowCommands {
   'deep-link:ready': void
   'deep-link:detach': void
   'boot-recovery:ack': void
@@ -62,7 +63,7 @@ export interface HostCommands {
   pin: boolean
   /** The height that the quick-note window needs to show its whole text. */
   'resize-tray': { height: number }
-  /** A memo of the quick-note window is stored: the window goes, and the main page sends the memo on. */
+  /** A memo of the quick-note window is stored: it is pinned in that place or the window hides, and the main page sends the memo on. */
   'tray-memo-created': { slug: string }
   'window-transfer:result': { id: string; ok: boolean; retry?: boolean }
   'boot-recovery:ready': void
@@ -71,7 +72,7 @@ export interface HostCommands {
 export type ConsoleMethod = 'log' | 'info' | 'warn' | 'error' | 'time' | 'timeEnd' | 'timeLog'
 
 /** Messages to the host that await exactly one answer. */
-export interface HostRequests extends ExportRequests {
+export interface HostRequests extends ExportRequests, WindowRequests {
   /** The actions whose keys the desktop would not give at the last "hotkey-change". */
   'get-refused-hotkeys': { payload: void; answer: readonly string[] }
   /** Erases the pictures that the host has kept. */
@@ -170,6 +171,9 @@ export interface MainEnvelopes {
   openMemo: string
   /** Show the memos of a tag that was clicked in another window. */
   tagClicked: string
+  /** The agent's shortcut or menu item was used: the page's panel answers, or the page asks for the agent window. */
+  'agent-window-hotkey': AgentWindowRequest | undefined
+  'agent-window-state': { open: boolean }
 }
 
 export type MainEnvelope = {
@@ -177,12 +181,10 @@ export type MainEnvelope = {
 }[keyof MainEnvelopes]
 
 /** The channels on which a page hears from the host, with what arrives there. */
-export interface HostPushes {
+export interface HostPushes extends WindowPushes {
   'main-process-messages': MainEnvelope
   /** The quick-note window has come up: its editor takes the focus. */
   'tray-process-messages': IpcEnvelope<'show'>
-  'pin-window-messages': IpcEnvelope & { slug?: string }
-  'agent-window-messages': IpcEnvelope
   'app-version': string
   /** Megabytes, with two decimals. */
   callbackTempSize: string
@@ -191,9 +193,6 @@ export interface HostPushes {
   'apple-account-login-by-identity-token-web': { data: string }
   'close-new-window': undefined
   'window-transfer': WindowTransfer
-  'window-show': { id: number }
-  'window-focus': { id: number }
-  'sync-window': { id: number }
 }
 
 /** What a page may ask of the host: the one road out of a page, the same in a window and in a browser. */

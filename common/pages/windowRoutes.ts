@@ -19,3 +19,6 @@ export const isStandaloneUrl = (address: string): boolean => showsOneOf(STANDALO
 
 /** The quick-note window, a pinned memo, or the agent window. */
 export const isSecondaryWindowUrl = (address: string): boolean => showsOneOf(WINDOW_MARKS, address)
+
+/** In the route of a pinned window that is loaded in advance, and has no memo yet. */
+export const WARM_SLUG = '__warm__'

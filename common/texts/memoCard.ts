@@ -45,6 +45,8 @@ export default defineTexts('components', {
     copy: { zh: '复制', en: 'Copy', 'zh-TW': '複製' },
     pin: { zh: '置顶', en: 'Pin', 'zh-TW': '置頂' },
     unpin: { zh: '取消置顶', en: 'Unpin', 'zh-TW': '取消置頂' },
+    openNewWindow: { zh: '新窗口打开', en: 'Open in new window', 'zh-TW': '新視窗打開' },
+    open: { zh: '在应用内打开', en: 'Open within the app', 'zh-TW': '在應用程式內打開' },
     copy_link: { zh: '复制链接', en: 'Copy link', 'zh-TW': '複製連結' },
     more: { zh: '更多', en: 'More', 'zh-TW': '更多' },
     edit_date: { zh: '修改日期', en: 'Modification date', 'zh-TW': '修改日期' },

@@ -10,12 +10,14 @@ import { cpus, homedir, release, totalmem, type } from 'node:os'
 import { join } from 'node:path'
 import { isText } from '@common/checks'
 import type { HostBasics } from '../basics'
+import { agentWindowChannels } from '../channels/agentWindow'
 import { applicationChannels } from '../channels/application'
 import { credentialChannels } from '../channels/credentials'
 import { exportChannels } from '../channels/export'
 import { keptPictureChannels } from '../channels/keptPictures'
 import { logChannels } from '../channels/logs'
 import { mainWindowChannels } from '../channels/mainWindow'
+import { pinnedMemoChannels } from '../channels/pinnedMemos'
 import { preferenceChannels } from '../channels/preferences'
 import { quickNoteChannels } from '../channels/quickNote'
 import { IpcHub } from '../channels/ipcHub'
@@ -101,7 +103,7 @@ export class AppManager {
       boot,
       isLoginStart,
     }))
-    const { mainWindow } = windowManager
+    const { mainWindow, agentWindow } = windowManager
     mainWindow.on('left', () => performanceMonitor.stopMemoryMonitoring())
     mainWindow.on('page-gone', () => deepLinks.clearConsumer())
     mainWindow.on('handled-messages', () => this.setAppMenu())
@@ -142,6 +144,7 @@ export class AppManager {
         ...basics,
         cache,
         tray,
+        windowManager,
         webSession,
         shortcutsManager,
         languageChange: (code) => this.languageChange(code),
@@ -152,6 +155,8 @@ export class AppManager {
       quickNoteChannels(windowManager),
       exportChannels(basics),
       keptPictureChannels(cache),
+      pinnedMemoChannels(windowManager),
+      agentWindowChannels({ ...basics, agentWindow, shortcutsManager, setAppMenu: () => this.setAppMenu() }),
       logChannels(userDataFolder),
       transferChannels,
     )

@@ -42,8 +42,9 @@ export class AppTray {
   }
 
   private activate(): void {
-    const { mainWindow, trayWindow } = this.needs.windowManager
+    const { mainWindow, trayWindow, agentWindow } = this.needs.windowManager
     if (this.feature === 'openApp') mainWindow.showWindow()
+    else if (this.feature === 'openAgent' && agentWindow.isEnabled) agentWindow.toggle({ fromTray: true })
     else trayWindow.toggle()
   }
 

@@ -14,7 +14,7 @@ export interface Channel {
   run: (payload: never, from: DesktopWindow) => unknown
   /** What a request answers when it can't be served. Pages never see a failure. */
   neutral: unknown
-  /** False for channels that are themselves a log. */
+  /** False for channels that are themselves a log, or carry what the user wrote. */
   isLogged: boolean
   /** Serves only windows of this role, so that each kind of window can answer the same name in its own way. */
   role?: WindowRole
@@ -35,7 +35,8 @@ export const request = <Name extends keyof HostRequests>(
     payload: HostRequests[Name]['payload'],
     from: DesktopWindow,
   ) => HostRequests[Name]['answer'] | Promise<HostRequests[Name]['answer']>,
-): Channel => ({ name, isPayload, run, neutral, isLogged: true })
+  { isLogged = true } = {},
+): Channel => ({ name, isPayload, run, neutral, isLogged })
 
 export const sentBy = (role: WindowRole, channels: readonly Channel[]): readonly Channel[] =>
   channels.map((channel) => ({ ...channel, role }))

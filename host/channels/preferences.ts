@@ -7,6 +7,7 @@ import { withoutSecrets } from '../log/redaction'
 import { logProxyPolicyEvent, parseProxyFlag } from '../session/proxy'
 import type { WebSession } from '../session/webSession'
 import type { ShortcutsManager } from '../shortcuts'
+import type { WindowManager } from '../windows/windowManager'
 import { command, nothing, request, type Channel } from './ipcHub'
 
 const isUserOrNobody = (value: unknown): value is HostCommands['appUser'] =>
@@ -21,6 +22,7 @@ const isProxyFlag = (value: unknown): value is boolean | string | number =>
 interface Needs extends Pick<HostBasics, 'desktop' | 'store' | 'shared'> {
   cache: { deleteFiles(): Promise<void> }
   tray: AppTray
+  windowManager: WindowManager
   webSession: WebSession
   shortcutsManager: ShortcutsManager
   languageChange: (code: string) => void
@@ -34,6 +36,7 @@ export const preferenceChannels = ({
   shared,
   cache,
   tray,
+  windowManager,
   webSession,
   shortcutsManager,
   languageChange,
@@ -43,6 +46,7 @@ export const preferenceChannels = ({
   command('appUser', isUserOrNobody, (user) => {
     // The file is readable text, and the record holds the session.
     store.set('user', user ? withoutSecrets(user) : '')
+    windowManager.setUser(user ? user.id : undefined)
     if (!user || !user.id) return tray.remove()
     tray.create()
     const language = isText(user.language) ? user.language.trim() : ''

@@ -3,14 +3,13 @@ import { isFlag, isNumber, isRecord, isText, oneOf } from '@common/checks'
 import type { DetachedDraft, HostCommands } from '@common/host/messages'
 import type { WindowManager } from '../windows/windowManager'
 import { command, nothing, request, sentBy, type Channel } from './ipcHub'
+import { isAnchor } from './shapes'
 
 const isHeight = (value: unknown): value is HostCommands['resize-tray'] =>
   isRecord(value) && isNumber(value.height)
 
 const isStoredMemo = (value: unknown): value is HostCommands['tray-memo-created'] =>
   isRecord(value) && isText(value.slug) && value.slug !== ''
-
-const isAnchor = (value: unknown): boolean => isRecord(value) && isNumber(value.x) && isNumber(value.y)
 
 const isDraft = (value: unknown): value is DetachedDraft =>
   isRecord(value) &&
@@ -30,9 +29,9 @@ export function quickNoteChannels(windowManager: WindowManager): readonly Channe
     command('resize-tray', isHeight, ({ height }) => trayWindow.resizeTrayWindow(height), {
       isLogged: false,
     }),
-    command('tray-memo-created', isStoredMemo, () => {
+    command('tray-memo-created', isStoredMemo, ({ slug }) => {
       mainWindow.syncNow()
-      trayWindow.hideTrayWindowAfterPublish()
+      windowManager.afterPublish(slug)
     }),
     request('editor:detach-draft', isDraft, false, (draft) => trayWindow.openNewNoteWithDraft(draft)),
   ]

@@ -2,6 +2,7 @@
 import { join } from 'node:path'
 import { isText } from '@common/checks'
 import type { MainEnvelopes } from '@common/host/messages'
+import type { AgentWindowRequest } from '@common/host/windowMessages'
 import type { HostBasics } from '../basics'
 import { logFolderOf } from '../log/logging'
 import type { MenuItem } from '../platform/desktop'
@@ -35,7 +36,12 @@ export class AppMenuManager {
   /** HarmonyOS has its own way to end a client, and no global shortcuts for the first two. */
   trayMenu(): readonly MenuItem[] {
     const quit = action(this.t('tray.quit'), this.needs.quit, 'CommandOrControl+Q')
-    return [...this.openingItems(), ...this.preferencesItems('tray.settings'), ...(this.isOhos ? [] : [quit])]
+    return [
+      ...this.openingItems(),
+      ...this.agentMenuItems({ fromTray: true }),
+      ...this.preferencesItems('tray.settings'),
+      ...(this.isOhos ? [] : [quit]),
+    ]
   }
 
   private get isMac(): boolean {
@@ -73,6 +79,7 @@ export class AppMenuManager {
     const t = (name: string): string => this.t(`application.file.${name}`)
     return submenu(t('file'), [
       ...this.openingItems(),
+      ...this.agentMenuItems(),
       ...this.pageAction('sync', t('sync'), () => mainWindow.send('sync'), 'CommandOrControl+S'),
       this.isMac
         ? standard(t('close'), 'close', 'CommandOrControl+W')
@@ -170,6 +177,12 @@ export class AppMenuManager {
         keyOf(shared.openHotKey),
       ),
     ]
+  }
+
+  private agentMenuItems(request?: AgentWindowRequest): readonly MenuItem[] {
+    const { shared, windowManager } = this.needs
+    const open = (): void => windowManager.openAgentWindowFromMenu(request)
+    return windowManager.agentWindow.isEnabled ? [action(this.t('tray.agent'), open, shared.agentHotKey)] : []
   }
 
   private preferencesItems(key: string): readonly MenuItem[] {

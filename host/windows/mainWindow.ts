@@ -18,7 +18,7 @@ import { isInSight, onVisibility } from './visibility'
 import { WindowPlace } from './windowPlace'
 
 const DEFAULT_SIZE = { width: 960, height: 800 }
-const MINIMUM_SIZE = { width: 380, height: 260 }
+export const MINIMUM_SIZE = { width: 380, height: 260 }
 const OHOS_TITLE = 'kovra青简笔记'
 /** A second click within this time is the same click. */
 const OHOS_TOGGLE_PAUSE = 400
@@ -219,7 +219,7 @@ export class MainWindowController {
     this.networkMonitor = new NetworkMonitor({
       checkUrls: [configuration.page.serviceAddress],
       isReachable: (address, timeout) => isReachable(address, timeout, shared.disableSystemProxy),
-      tell: (isOnline) => this.tell('network-status-changed', isOnline),
+      tell: (isOnline) => this.needs.pageWindows.tellAll('network-status-changed', isOnline),
     })
   }
 
@@ -257,6 +257,16 @@ export class MainWindowController {
   openFeedback(): void {
     this.showWindow()
     this.send('open-feedback')
+  }
+
+  openMemo(slug: string): void {
+    this.showWindow()
+    this.send('openMemo', slug)
+  }
+
+  tagClicked(tag: string): void {
+    this.showWindow()
+    this.send('tagClicked', tag)
   }
 
   openDeepLink(link: string): void {

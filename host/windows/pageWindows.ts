@@ -1,3 +1,4 @@
+import type { HostPushes } from '@common/host/messages'
 import type { LinkOpener } from '../app/links'
 import type { IpcHub } from '../channels/ipcHub'
 import type { PageContextMenu } from '../menus/pageContextMenu'
@@ -27,6 +28,10 @@ export class PageWindows {
     window.on('context-menu', (context) => contextMenu.open(window, context))
     ipcHub.listenTo(window)
     return window
+  }
+
+  tellAll<Channel extends keyof HostPushes>(channel: Channel, message: HostPushes[Channel]): void {
+    for (const window of this.windows) window.send(channel, message)
   }
 
   darkModeToggle(theme: EffectiveTheme): void {

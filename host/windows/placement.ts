@@ -40,15 +40,20 @@ export const ensureVisibleBounds = (desktop: Displays, rectangle: Rectangle): Re
     ? rectangle
     : centreOnPrimary(desktop, rectangle)
 
-/** Moves and shrinks a rectangle into what panels leave free on the display that shows most of it. */
-export function clampToWorkArea(desktop: Displays, rectangle: Rectangle): Rectangle {
+/** What panels leave free on the display that shows most of the rectangle. */
+export function workAreaOf(desktop: Displays, rectangle: Rectangle): Rectangle {
   const displays = desktop.displays()
   const sharedArea = (display: Display): number => {
     const { width, height } = overlap(display.bounds, rectangle)
     return width * height
   }
   const best = displays.toSorted((a, b) => sharedArea(b) - sharedArea(a))[0]
-  const { workArea } = best && sharedArea(best) > 0 ? best : primaryOf(displays)
+  return (best && sharedArea(best) > 0 ? best : primaryOf(displays)).workArea
+}
+
+/** Moves and shrinks a rectangle into its work area. */
+export function clampToWorkArea(desktop: Displays, rectangle: Rectangle): Rectangle {
+  const workArea = workAreaOf(desktop, rectangle)
   const width = Math.min(rectangle.width, workArea.width)
   const height = Math.min(rectangle.height, workArea.height)
   const fit = (value: number, start: number, room: number): number =>

@@ -63,7 +63,7 @@ test('asked for before its page can take a key, the window comes once it can', a
 })
 
 test('the window grows with its text as far as the display goes, and returns to the size its user gave it', async () => {
-  const { note, press, folder } = await openWithNote()
+  const { desktop, note, press, folder } = await openWithNote()
   const grow = async (height: number) => {
     note.command('resize-tray', { height })
     await settle()
@@ -73,6 +73,7 @@ test('the window grows with its text as far as the display goes, and returns to 
   await press()
   expect([await grow(200), await grow(600), await grow(650), await grow(2000)]).toEqual([450, 600, 650, 740])
   await vi.advanceTimersByTimeAsync(1000)
+  desktop.window('main').command('setNewNoteCloseAfterPublish', true)
   note.command('tray-memo-created', { slug: 'local_1' })
   expect([note.state.isVisible, note.state.bounds]).toEqual([
     false,

@@ -6,11 +6,11 @@
  * nor the main page to be safe.
  */
 import type { DetachedDraft } from '@common/host/messages'
-import { isNumber } from '@common/checks'
 import type { HostBasics } from '../basics'
 import { EnhancedLogger } from '../log/logging'
 import type { DesktopWindow, Rectangle } from '../platform/desktop'
 import type { MainWindowController } from './mainWindow'
+import { recoverPage } from './pageRecovery'
 import type { PageWindows } from './pageWindows'
 import { clampToWorkArea, ensureVisibleBounds, isWithinReach, primaryOf } from './placement'
 import { showBesideMainWindow } from './quickNoteOhos'
@@ -25,8 +25,6 @@ const SMALLEST = { width: 380, height: 400 }
 const TALLEST_SHARE = 0.85
 /** The main page loads first: nobody writes a quick note in the first moment. */
 const CREATED_AFTER = 1000
-/** A page that dies again so soon would go on dying. */
-const GOOD_RUN = 10_000
 
 const log = new EnhancedLogger('tray')
 
@@ -108,15 +106,13 @@ export class TrayWindowController {
         win.send('tray-process-messages', { type: 'show' })
       },
     })
-    let loadedAt = Date.now()
-    win.on('page-crashed', ({ reason }) => {
-      log.error('The page of the quick-note window ended', reason)
-      if (Date.now() - loadedAt < GOOD_RUN) return this.remove()
-      loadedAt = Date.now()
-      this.isReady = false
-      // A page starts unpinned.
-      this.pinWindow(false)
-      win.reload()
+    recoverPage(win, {
+      beforeReload: () => {
+        this.isReady = false
+        // A page starts unpinned.
+        this.pinWindow(false)
+      },
+      giveUp: () => this.remove(),
     })
     win.load('kovra://./index.html/#/tray')
     return win
@@ -162,6 +158,17 @@ export class TrayWindowController {
     if (win.state.isMinimised) win.restore()
     win.show()
     win.focus()
+  }
+
+  /** A window that is in sight stays where it is. */
+  showAt(place: Partial<Rectangle> | undefined): void {
+    const win = this.createWindow()
+    if (place && !isInSight(win.state)) {
+      const { x, y, width, height } = { ...win.state.bounds, ...place }
+      const size = { width: Math.max(width, SMALLEST.width), height: Math.max(height, SMALLEST.height) }
+      win.setBounds(clampToWorkArea(this.needs.desktop, { x, y, ...size }))
+    }
+    this.show()
   }
 
   hide(): void {
@@ -211,12 +218,7 @@ export class TrayWindowController {
 
   /** Answers whether the window has taken the text: only then may the main window let go of it. */
   async openNewNoteWithDraft({ anchor, ...draft }: DetachedDraft): Promise<boolean> {
-    const win = this.createWindow()
-    if (!isInSight(win.state) && anchor && isNumber(anchor.x) && isNumber(anchor.y)) {
-      const { width, height } = win.state.bounds
-      win.setBounds(clampToWorkArea(this.needs.desktop, { ...anchor, width, height }))
-    }
-    this.show()
-    return windowTransfer(win, 'memo-draft', draft)
+    this.showAt(anchor)
+    return windowTransfer(this.win, 'memo-draft', draft)
   }
 }

@@ -56,11 +56,9 @@ test('a pinned memo is found by its slug until its window closes; a restart begi
   for (const win of [first, second]) registry.addWindow({ win, slug: 'local_1', height: 200 })
   expect(registry.getWindowBySlug('local_1')?.win).toBe(first)
   expect([registry.updateSlug(first.id, 'aB3'), registry.updateSlug(99, 'aB3')]).toEqual([true, false])
-  expect(registry.getWindowBySlug('local_1')?.win).toBe(second)
-  registry.syncWindow()
-  expect(second.sent).toContainEqual({ channel: 'sync-window', message: { id: second.id } })
+  expect(registry.getWindowBySlug('aB3')?.win).toBe(first)
   first.destroy()
-  expect([registry.getWindowById(first.id), registry.getWindowBySlug('aB3')]).toEqual([null, null])
+  expect([registry.getWindowBySlug('local_1')?.win, registry.getWindowBySlug('aB3')]).toEqual([second, null])
 
   const later = await openClient({ folder })
   expect(later.app.windowManager.registry.allWindows.size).toBe(0)

@@ -1,20 +1,83 @@
+import { isRecord } from '@common/checks'
+import type { AgentWindowRequest } from '@common/host/windowMessages'
+import type { DesktopWindow } from '../platform/desktop'
+import { AgentWindowController } from './agent/agentWindow'
 import { MainWindowController, type MainWindowNeeds } from './mainWindow'
+import { PinWindowController } from './pinned/pinWindows'
 import { TrayWindowController } from './quickNoteWindow'
 import { WindowRegistry } from './windowRegistry'
 
-/** Holds the controller of each kind of window. */
+/** How far right of and below a pinned window a new note begins. */
+const NEW_NOTE_OFFSET = 24
+
+/** Holds the controller of each kind of window, and moves work from one window to another. */
 export class WindowManager {
   readonly registry: WindowRegistry
   readonly mainWindow: MainWindowController
   readonly trayWindow: TrayWindowController
+  readonly pinWindow: PinWindowController
+  readonly agentWindow: AgentWindowController
+  /** The id of whoever is signed in. */
+  private user: unknown
 
-  constructor(needs: MainWindowNeeds) {
-    this.registry = new WindowRegistry(needs.store)
-    this.mainWindow = new MainWindowController(needs)
-    this.trayWindow = new TrayWindowController({ ...needs, mainWindow: this.mainWindow })
+  constructor(private readonly needs: MainWindowNeeds) {
+    const registry = (this.registry = new WindowRegistry(needs.store))
+    const mainWindow = (this.mainWindow = new MainWindowController(needs))
+    this.trayWindow = new TrayWindowController({ ...needs, mainWindow })
+    this.pinWindow = new PinWindowController({ ...needs, mainWindow, registry })
+    this.agentWindow = new AgentWindowController({ ...needs, mainWindow })
+    const stored = needs.store.get('user')
+    this.user = isRecord(stored) ? stored.id : undefined
   }
 
   createAllWindows(): void {
     this.mainWindow.showLoaderWindow()
+  }
+
+  /** The windows of one user go when nobody, or somebody else, is signed in. */
+  setUser(id: number | string | undefined): void {
+    if (this.user && id !== this.user) {
+      this.pinWindow.closeAll()
+      this.agentWindow.destroy()
+    }
+    this.user = id
+    if (id) this.pinWindow.onSignIn()
+  }
+
+  /** A memo of the quick-note window is stored: it stays on the desktop in that place, unless the user wants not. */
+  afterPublish(slug: string): void {
+    const { trayWindow } = this
+    const note = trayWindow.win
+    if (!note?.state.isVisible || this.needs.store.get('newNoteCloseAfterPublish') === true)
+      trayWindow.hideTrayWindowAfterPublish()
+    else
+      this.pinWindow.pin({
+        slug,
+        bounds: note.state.bounds,
+        onShown: () => trayWindow.hideTrayWindowAfterPublish(),
+      })
+  }
+
+  replacePinWithNewNote({ state: { bounds } }: DesktopWindow): void {
+    this.trayWindow.showAt({ ...bounds, x: bounds.x + NEW_NOTE_OFFSET, y: bounds.y + NEW_NOTE_OFFSET })
+  }
+
+  agentWindowHotkey(): void {
+    if (this.agentWindow.isInFront) this.agentWindow.hide()
+    else this.summonAgent()
+  }
+
+  openAgentWindowFromMenu(request: AgentWindowRequest = {}): void {
+    if (this.agentWindow.isOpen) this.agentWindow.show(request)
+    else this.summonAgent(request)
+  }
+
+  /** The main page goes first: its panel may hold an unsent chat to bring along. */
+  private summonAgent(request?: AgentWindowRequest): void {
+    const { mainWindow } = this
+    if (!this.user) mainWindow.showWindow()
+    else if (mainWindow.handledMessages.has('agent-window-hotkey'))
+      mainWindow.send('agent-window-hotkey', request)
+    else this.agentWindow.show(request)
   }
 }

@@ -2,16 +2,14 @@
  * The pinned-memo windows that are open, each with its memo. The list is stored on every change, but
  * never used to open windows again: after a restart none of them is live, and the list starts empty.
  */
-import { EnhancedLogger } from '../log/logging'
 import type { DesktopWindow, Rectangle } from '../platform/desktop'
 import type { StoreManager } from '../settings'
-import { onVisibility } from './visibility'
-
-const log = new EnhancedLogger('app')
 
 interface PinWindowRecord {
   win: DesktopWindow
   slug: string
+  /** What the memo was called before the service had it: a card may not know better yet. */
+  formerSlug?: string
   /** As asked for when the window was made. */
   height: number
   bounds: Rectangle
@@ -37,42 +35,25 @@ export class WindowRegistry {
       this.allWindows.delete(win.id)
       this.persistAllWindows()
     })
-    onVisibility(win, { shown: () => win.send('window-show', { id: win.id }) })
-    win.on('state', ({ state, previous }) => {
-      if (state.isFocused && !previous.isFocused) win.send('window-focus', { id: win.id })
-    })
     return win.id
-  }
-
-  getWindowById(id: number): PinWindowRecord | null {
-    this.pruneInvalidWindows()
-    return this.allWindows.get(id) ?? null
   }
 
   /** The first one added, when several windows show the memo. */
   getWindowBySlug(slug: string): PinWindowRecord | null {
     this.pruneInvalidWindows()
-    return [...this.allWindows.values()].find((record) => record.slug === slug) ?? null
+    return (
+      [...this.allWindows.values()].find((record) => record.slug === slug || record.formerSlug === slug) ??
+      null
+    )
   }
 
   /** A new memo gets another slug once the service has stored it. */
   updateSlug(id: number, slug: string): boolean {
     const record = this.allWindows.get(id)
     if (!record || slug === '') return false
-    record.slug = slug
+    if (slug !== record.slug) Object.assign(record, { slug, formerSlug: record.slug })
     this.persistAllWindows()
     return true
-  }
-
-  /** Lets every pinned memo be read again. */
-  syncWindow(): void {
-    for (const { win } of this.allWindows.values()) {
-      try {
-        win.send('sync-window', { id: win.id })
-      } catch (error) {
-        log.error('syncWindow error', error)
-      }
-    }
   }
 
   clearAllWindows(): void {

@@ -42,6 +42,7 @@ beforeAll(async () => {
   desktop = await startDesktop({ service })
   await signInDesktop(desktop, service, ANA)
   await desktop.page(TRAY)
+  await (await desktop.page()).tellHost('setNewNoteCloseAfterPublish', true)
 })
 
 afterAll(async () => {

@@ -23,8 +23,6 @@ export interface BusEvents {
     | 'ipc-manual-sync'
     | 'ipc-main-window-show'
     | 'new-memo-created'
-  /** Another window changed a memo. */
-  'sync-memo-by-slug': unknown
   /** How many changes wait for the service. */
   'action-count-updated': number
   'update-user-memo-state': void

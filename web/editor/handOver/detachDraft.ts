@@ -1,7 +1,7 @@
 /** Hands an unsent memo to the quick-note window, beside which the user can go on with other work. */
 import type { DetachedDraft } from '@common/host/messages'
 import { DBUtil, type MemoFile } from '@web/data'
-import { host } from '@web/services'
+import { boundsOnScreen, host } from '@web/services'
 
 const isPlain = (value: unknown) => value === null || typeof value !== 'object'
 
@@ -12,18 +12,14 @@ export async function detachDraft(
   draftKey: string,
   editor: Element,
 ): Promise<boolean> {
-  const { left, top } = editor.getBoundingClientRect()
-  const frameHeight = Math.max(0, window.outerHeight - window.innerHeight)
+  const { x, y } = boundsOnScreen(editor)
   const draft: DetachedDraft = {
     content,
     files: files.map((file) =>
       Object.fromEntries(Object.entries(file).filter(([, value]) => isPlain(value))),
     ),
     draftKey,
-    anchor: {
-      x: Math.round(window.screenX + left),
-      y: Math.round(window.screenY + frameHeight + top),
-    },
+    anchor: { x, y },
   }
   try {
     await DBUtil.saveDraftFiles(draftKey, files)

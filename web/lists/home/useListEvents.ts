@@ -48,7 +48,6 @@ export function useListEvents(list: ListOfMemos) {
     'memo-list-updated': reloadSoon,
     'load-memos': reloadSoon,
     'sync-finish': reloadAfterSync,
-    'sync-memo-by-slug': syncSoon,
     editFocus: () => list.focusEditor?.(),
   })
 

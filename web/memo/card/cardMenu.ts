@@ -29,6 +29,7 @@ export type MenuAction =
   | 'delete'
   | 'restore'
   | 'force-delete'
+  | 'open-memo'
   | 'mark-as-related'
   | 'mark-as-not-related'
 
@@ -44,12 +45,13 @@ export interface CardMenuPlace {
   /** Among the memos proposed as related to another. */
   isRecommended: boolean
   hasDelete: boolean
+  isInPinWindow?: boolean
 }
 
 /** The groups of the menu, from top to bottom. */
 export function cardMenu(
   memo: MemoRecord,
-  { isInBin, isRecommended, hasDelete }: CardMenuPlace,
+  { isInBin, isRecommended, hasDelete, isInPinWindow }: CardMenuPlace,
   choose: (action: MenuAction) => void,
 ): CardMenuEntry[][] {
   const entry = (order: number, text: string, icon: string, action: MenuAction): CardMenuEntry => ({
@@ -66,6 +68,14 @@ export function cardMenu(
     opens,
     run: () => undefined,
   })
+  if (isInPinWindow)
+    return [
+      [
+        entry(0, 'edit', 'edit', 'edit'),
+        entry(0, 'copy', 'copyMemo', 'copy'),
+        entry(0, 'open', 'open-in-window', 'open-memo'),
+      ],
+    ]
   if (isInBin)
     return [[entry(0, 'restore', 'history', 'restore'), entry(0, 'forceDelete', 'delete', 'force-delete')]]
 

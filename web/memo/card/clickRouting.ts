@@ -17,6 +17,11 @@ interface CardOfClicks {
   onTag: (path: string) => void
 }
 
+/** On the text itself: it leads nowhere, and has selected nothing. */
+export const isPlainClick = ({ target }: Event): boolean =>
+  !(target as Element).closest('a, button, input, label, .tag, .kovra-img-ref, .files') &&
+  !String(getSelection())
+
 export function useClickRouting({ t, isInert, openImageRef, openThread, onTag }: CardOfClicks) {
   /** Opens the sidebar's rows down to the tag, and shows its memos. */
   function handleTagClick(path: string) {

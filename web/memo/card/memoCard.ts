@@ -25,6 +25,8 @@ export interface MemoCardProps {
   sortCondition?: string
   isMultiSelect?: boolean
   defaultExpanded?: boolean
+  /** In a window of its own: one click begins an edit, and what leads elsewhere opens in the main window. */
+  isInPinWindow?: boolean
 }
 
 /** Why a memo is opened: for its related memos, those it quotes, those quoting it, or on a narrow page. */
@@ -37,6 +39,8 @@ export type MemoCardEvents = {
   'memo-pinned': [memo: MemoRecord]
   /** Of a memo that lost its pin to another one only these fields are known. */
   'memo-unpinned': [memo: Pick<MemoRecord, 'slug' | 'pin'>]
+  /** Only in a window of its own: an edit is stored. */
+  'memo-updated': [memo: MemoRecord]
   'memo-editing': [isEditing: boolean]
   'tag-clicked': [path: string]
   /** Whether the editor holds unsaved changes. */

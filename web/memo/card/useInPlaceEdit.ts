@@ -9,7 +9,11 @@ import type { Translate } from './times'
 
 export const loadEditor = async () => (await import('@web/editor')).KoEditor
 
-const draftKeyOf = ({ slug }: MemoRecord) => `draft:edit:${slug}`
+/** An edit that began before the service gave the memo its slug is kept under the slug of then. */
+function draftKeyOf({ slug, fake_slug }: MemoRecord): string {
+  const earlier = `draft:edit:${fake_slug}`
+  return fake_slug && pageStorage.get(earlier) ? earlier : `draft:edit:${slug}`
+}
 
 /** The text of an unfinished edit; null when there is none. */
 export const draftOf = (memo: MemoRecord): string | null => pageStorage.get(draftKeyOf(memo)) || null
