@@ -24,6 +24,8 @@ export type HotkeyAction =
   | 'reload'
   | 'open'
   | 'agent'
+  /** Has a binding only once the user gives it a key. */
+  | 'settings'
 
 type Keys = string | readonly string[]
 

@@ -2,7 +2,7 @@ import { wallClock } from '@common/dates'
 import serviceTexts from '@common/texts/service'
 import { confirm } from '../http/answers'
 import type { AccountCall, Endpoints } from '../http/routes'
-import type { Session } from './sessions'
+import { deviceOf, type Session } from './sessions'
 
 /** Signs devices out: a condition on their sessions, with its value. */
 function endSessions({ backend, session, language }: AccountCall, condition: string, value: number) {
@@ -12,7 +12,13 @@ function endSessions({ backend, session, language }: AccountCall, condition: str
 
 export const deviceEndpoints: Endpoints = {
   account: {
-    'GET /api/v2/login_device': ({ backend, session }) => {
+    'GET /api/v2/login_device': ({ backend, session, request }) => {
+      // A session that was handed over in a link has never said which device has it.
+      const { model, platform } = deviceOf(request)
+      backend.database.run(
+        "UPDATE sessions SET device_model = ?, platform = ? WHERE id = ? AND device_model || platform = ''",
+        [model, platform, session.id],
+      )
       const devices = backend.database.all<Omit<Session, 'language'>>(
         'SELECT * FROM sessions WHERE account = ? AND refresh_expires_at > ? ORDER BY created_at DESC, id DESC',
         [session.account, backend.now()],

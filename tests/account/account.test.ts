@@ -65,7 +65,7 @@ async function visit(path: string) {
 
 test('every mistake is told beside its field, and signing in leads to where the visitor wanted to go', async () => {
   const { page, fill, problem, solveCaptcha, signIn } = await visit('/mine?tag=x')
-  await page.getByRole('button', { name: '登录' }).click()
+  await page.getByRole('button', { name: '登录', exact: true }).click()
   expect(await problem('请填写手机号码 / 邮箱')).toBe('email')
   await fill({ email: 'ana@example.org' })
   await page.keyboard.press('Enter')

@@ -47,8 +47,8 @@ export interface Places {
   'home.aside': object
   /** Over the home page, from its first moment of rest on: what has no other place. */
   'home.overlay': object
-  /** Covers the page while it is locked, when nothing else of it is drawn. Without one, nothing locks. */
-  'home.lock': object
+  /** In the main window of a signed-in user. It shows while the page is locked, when nothing else is drawn. */
+  'page.lock': { isShown: boolean }
   /** Drawn once per page, above everything: listeners without a place of their own. */
   'page.overlay': object
 }

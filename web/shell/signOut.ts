@@ -18,10 +18,10 @@ export async function mayLoseUnsyncedChanges(question: string): Promise<boolean>
   return answer === 'cancel'
 }
 
-/** Signs the user out, unless that would lose something and they would rather keep it. */
-export async function signOut(): Promise<void> {
-  if (!(await mayLoseUnsyncedChanges(translate('components.logout.tips.content')))) return
-  const mayLoseDraft =
+/** True unless signing out would lose something, and the user would rather keep it. */
+export async function maySignOut(): Promise<boolean> {
+  if (!(await mayLoseUnsyncedChanges(translate('components.logout.tips.content')))) return false
+  return (
     !(hasDrafts() || (await DBUtil.hasDraftFiles())) ||
     (await messageBoxConfirm(translate('components.logout.tips.draft'), {
       title: translate('components.logout.tips.title'),
@@ -29,5 +29,9 @@ export async function signOut(): Promise<void> {
       confirmButtonText: translate('components.logout.tips.confirm'),
       cancelButtonText: translate('components.logout.tips.stay'),
     }))
-  if (mayLoseDraft) await useRootStore().logout()
+  )
+}
+
+export async function signOut(): Promise<void> {
+  if (await maySignOut()) await useRootStore().logout()
 }

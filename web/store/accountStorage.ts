@@ -17,6 +17,7 @@ const DEVICE_KEYS = new Set([
   'device_id',
   'passwordCode',
   'startUp',
+  'writeMemeCount',
   'download_prompt_seen',
   'kovra_api_env',
   'kovra_network_debug',

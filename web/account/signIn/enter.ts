@@ -1,6 +1,7 @@
 import type { User } from '@common/service/answer'
 import { ApiClient, authSession } from '@web/services'
 import { useRootStore } from '@web/store'
+import { usePendingIdentityStore } from '../identities/pendingIdentity'
 import type { SignInData } from './signInAnswer'
 
 /**
@@ -10,6 +11,8 @@ import type { SignInData } from './signInAnswer'
 export async function enter(data: SignInData): Promise<boolean> {
   const root = useRootStore()
   root.forgetMe()
+  // The service has bound it by now, if it came along.
+  usePendingIdentityStore().$reset()
   if (!data.auth?.access_token) {
     root.setMe(data)
     return authSession.hasSession()
@@ -18,7 +21,12 @@ export async function enter(data: SignInData): Promise<boolean> {
   const applied = authSession.applyAuth(data.auth, { force: true, replaceRefreshToken: true })
   if (applied !== 'accepted') return false
   const profile = await ApiClient.callPromise<User>('GET', '/user/me')
-  if (profile.kind !== 'done') return false
+  if (profile.kind !== 'done') {
+    // The page says that signing in failed: a reload must not find it signed in all the same.
+    void authSession.logoutRemote()
+    authSession.clearSession('profile-not-loaded')
+    return false
+  }
   root.setMe(profile.data)
   return true
 }

@@ -16,6 +16,8 @@ export interface LoginVerifyChallenge {
 export type SignInStep =
   | { kind: 'enter'; data: SignInData }
   | { kind: 'verify'; challenge: LoginVerifyChallenge }
+  /** The identity that came along can't be this account's. */
+  | { kind: 'taken' }
   /** Without a field it was nobody's input that failed. */
   | { kind: 'complain'; field: 'captcha_code' | 'password' | null; message: string }
 
@@ -31,6 +33,7 @@ export function stepAfterSignIn(outcome: Outcome<SignInData | null>): SignInStep
     const hasToken = data?.auth?.access_token || data?.access_token
     return data && hasToken ? { kind: 'enter', data } : { kind: 'complain', field: null, message }
   }
+  if (outcome.code === ServiceCode.identityTaken) return { kind: 'taken' }
   if (outcome.code === ServiceCode.securityCheck && isChallenge(outcome.data))
     return { kind: 'verify', challenge: outcome.data }
   return {

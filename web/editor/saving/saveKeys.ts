@@ -1,9 +1,9 @@
-/** The keys that save a memo: always Enter, with or without a modifier. */
+/** The keys that save a memo or begin a line: always Enter, with or without a modifier. */
 import { displayHotkey, type HotkeyBinding } from '@common/hotkeys'
 import { eventTracker } from '@web/services'
 
-export function saveKeysIn(hotkeys: readonly HotkeyBinding[]): readonly string[] {
-  const key = hotkeys.find(({ action }) => action === 'save')?.key ?? []
+export function keysIn(hotkeys: readonly HotkeyBinding[], wanted: 'save' | 'newBlank'): readonly string[] {
+  const key = hotkeys.find(({ action }) => action === wanted)?.key ?? []
   return typeof key === 'string' ? [key] : key
 }
 

@@ -45,6 +45,7 @@ const SNACKBARS = '.snackbar-container'
 /** The pop-ups of Element Plus live at the end of the page, outside the surface that they belong to. */
 const POPUP = '.el-popper'
 const MENU = '.base-menu'
+const MESSAGE_BOX = '[data-kovra-layer-root="message-box"]'
 
 const canFocus = (element: HTMLElement) =>
   element.tabIndex >= 0 && !element.matches(':disabled') && element.getClientRects().length > 0
@@ -60,11 +61,12 @@ function isAbove(a: Surface, b: Surface) {
 const topOf = (surfaces: readonly Surface[]) =>
   surfaces.reduce<Surface | undefined>((top, next) => (!top || isAbove(next, top) ? next : top), undefined)
 
-const focusHolder = () => topOf(open.filter(({ focus }) => focus === 'held'))
+/** While the page is locked, a message box alone may come: "sign out all the same?", for instance. */
+const inSight = () => (isLocked ? open.filter(({ element }) => element.matches(MESSAGE_BOX)) : open)
+
+const focusHolder = () => topOf(inSight().filter(({ focus }) => focus === 'held'))
 
 const moveFocus = (element: Element | null | undefined) => {
-  // What hides the surfaces has the focus then.
-  if (isLocked) return
   if (element instanceof HTMLElement || element instanceof SVGElement) element.focus({ preventScroll: true })
 }
 
@@ -84,8 +86,8 @@ function giveEscape(event: KeyboardEvent, surface: Surface) {
 
 /** Runs before everybody else's listeners. */
 function onKeyDownFirst(event: KeyboardEvent) {
-  const top = topOf(open)
-  if (event.key !== 'Escape' || !top || isLocked || isComposing(event)) return
+  const top = topOf(inSight())
+  if (event.key !== 'Escape' || !top || isComposing(event)) return
   const target = event.target instanceof Element ? event.target : document.body
   if (belongsToPopup(target)) return
   // A closed select keeps every Escape to itself, which would leave the surface around it open.
@@ -93,11 +95,11 @@ function onKeyDownFirst(event: KeyboardEvent) {
 }
 
 function onKeyDown(event: KeyboardEvent) {
-  if (isLocked || isComposing(event)) return
+  if (isComposing(event)) return
   const target = event.target instanceof HTMLElement ? event.target : document.body
   if (event.key === 'Tab' && !event.defaultPrevented) return keepTabInside(event, target)
   const wasUsed = event.defaultPrevented && !target.isContentEditable
-  const top = topOf(open)
+  const top = topOf(inSight())
   if (event.key === 'Escape' && top && !wasUsed && !belongsToPopup(target)) giveEscape(event, top)
 }
 
@@ -122,7 +124,7 @@ function keepTabInside(event: KeyboardEvent, target: HTMLElement) {
 function onFocusIn(event: FocusEvent) {
   const surface = focusHolder()
   const target = event.target
-  if (!surface || isLocked || !(target instanceof Element) || surface.element.contains(target)) return
+  if (!surface || !(target instanceof Element) || surface.element.contains(target)) return
   if (levelOf(target) >= surface.zIndex()) return
   const before = event.relatedTarget
   moveFocus(before instanceof Element && surface.element.contains(before) ? before : surface.element)
@@ -147,7 +149,7 @@ export function openSurface(surface: Surface): () => void {
   open.push(surface)
   if (surface.locksScroll) lockScroll()
   for (const listener of openingListeners) listener()
-  const isOnTop = topOf(open) === surface
+  const isOnTop = topOf(inSight()) === surface
   if (surface.focus !== 'stays' && isOnTop && !element.contains(document.activeElement))
     moveFocus(surface.firstFocus?.() ?? element)
 
@@ -174,11 +176,12 @@ export const isAnySurfaceOpen = () => open.length > 0
 export const onSurfaceOpened = (listener: () => void) => void openingListeners.add(listener)
 
 /**
- * Hides every surface from the eye, the keys and the focus while the page is locked, those included that
- * open meanwhile. They are as they were when the lock ends.
+ * As the page locks, every surface is asked to close. Those that stay, and those that open meanwhile, are hidden
+ * from the eye, the keys and the focus until the lock ends. Only a new message box is shown.
  */
 export function hideSurfaces(shouldHide: boolean) {
+  if (shouldHide) for (const surface of open.toReversed()) surface.onEscape()
   isLocked = shouldHide
   document.documentElement.toggleAttribute('data-kovra-surfaces-hidden', shouldHide)
-  moveFocus(focusHolder()?.element)
+  if (!shouldHide) moveFocus(focusHolder()?.element)
 }

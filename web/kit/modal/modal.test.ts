@@ -44,9 +44,13 @@ test('a modal that is busy cannot be left, and one that asks first waits for the
   log.mockRestore()
 })
 
-test('while the page is locked no key or focus reaches what lies over it', async () => {
-  const { emitted } = await mount(Modal, { show: true })
+test('locking closes what lies over the page, and no key or focus reaches what opens meanwhile', async () => {
+  const before = await mount(Modal, { show: true })
   hideSurfaces(true)
+  await settle()
+  expect(before.emitted.close).toHaveLength(1)
+  before.unmount()
+  const { emitted } = await mount(Modal, { show: true })
   const password = document.body.appendChild(document.createElement('input'))
   password.focus()
   await mount(GlobalModal, { dialogVisible: true }).then(({ unmount }) => unmount())

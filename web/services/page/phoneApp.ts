@@ -9,9 +9,13 @@ import { environment } from '../pageServices'
 
 type PhonePlatform = 'ios' | 'android'
 
+interface PhoneBridge {
+  postMessage(message: unknown): void
+}
+
 interface PhoneWindow {
-  webkit?: { messageHandlers?: { nativeBridge?: object } }
-  nativeBridge?: object
+  webkit?: { messageHandlers?: { nativeBridge?: PhoneBridge } }
+  nativeBridge?: PhoneBridge
   nativeBridgeWebDispatch?: (message: unknown) => void
 }
 
@@ -23,6 +27,18 @@ export function detectNativePlatform(): PhonePlatform | '' {
 }
 
 export const hasNativeBridge = (): boolean => detectNativePlatform() !== ''
+
+/** Tells the phone app something. Anywhere else nobody hears it. */
+export function postToPhoneApp(action: string, content: unknown = ''): void {
+  const { webkit, nativeBridge } = phoneWindow()
+  const onIos = webkit?.messageHandlers?.nativeBridge
+  try {
+    if (onIos) onIos.postMessage({ action, content })
+    else nativeBridge?.postMessage(JSON.stringify({ action, content }))
+  } catch (error) {
+    environment.log.error('[nativeBridge] not posted', action, error)
+  }
+}
 
 const queryOf = (route: RouteQuery) => mergeQuery(environment.pageAddress(), route)
 

@@ -25,6 +25,7 @@ test('the host learns who is signed in, and when they leave', async () => {
   root.setMe({ id: 1, language: 'zh-TW' } as User)
   const stop = startRendererIpcHub()
   expect(host.sent.map(({ channel }) => channel)).toEqual([
+    'setSpellChecking',
     'handled-messages',
     'deep-link:ready',
     'appLanguageChange',
@@ -33,7 +34,7 @@ test('the host learns who is signed in, and when they leave', async () => {
     'hotkey-change',
     'appEnvConfig',
   ])
-  expect(host.sent[2]?.payload).toBe('zh')
+  expect(host.sent[3]?.payload).toBe('zh')
   root.me = null
   await nextTick()
   expect(host.sent.at(-1)).toEqual({ channel: 'appUser', payload: '' })

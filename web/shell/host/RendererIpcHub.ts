@@ -6,7 +6,7 @@
 import { watch } from 'vue'
 import { envConfig } from '@common/pages/envConfig'
 import { host } from '@web/services'
-import { useRootStore } from '@web/store'
+import { useAppStore, useRootStore } from '@web/store'
 import { features, type HostMessageHandlers } from '../features'
 import { mainWindowMessages } from './mainWindowMessages'
 
@@ -33,6 +33,11 @@ export function startRendererIpcHub(): () => void {
     () => root.me,
     (me) => host.send('appUser', me ?? ''),
   )
+  const stopTellingSpelling = watch(
+    () => useAppStore().isSpelling,
+    (isOn) => host.send('setSpellChecking', isOn),
+    { immediate: true },
+  )
   host.send('handled-messages', Object.keys(handlers))
   host.send('deep-link:ready')
   host.send('appLanguageChange', twoLetters(root.me?.language))
@@ -44,6 +49,7 @@ export function startRendererIpcHub(): () => void {
   return () => {
     stop()
     stopFollowing()
+    stopTellingSpelling()
     host.send('deep-link:detach')
     host.send('handled-messages', [])
   }

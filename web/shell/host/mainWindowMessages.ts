@@ -5,6 +5,7 @@ import { useRootStore } from '@web/store'
 import type { HostMessageHandlers } from '../features'
 import { translate } from '../i18n'
 import { openDeepLink } from '../links'
+import { lockOnWindowLeave } from '../lock'
 import { signOut } from '../signOut'
 
 /** A window that was just shown has more urgent things to do. */
@@ -39,13 +40,7 @@ export const mainWindowMessages: HostMessageHandlers = {
   'open-deep-link': (link) => link && openDeepLink(link),
   tagClicked: (tag) => eventBus.emit('tagClicked', tag),
 
-  /** "0" locks the app whenever its window is left. */
-  'lock-on-window-leave'() {
-    const root = useRootStore()
-    if (Number(root.passwordCode) !== 0) return
-    eventBus.emit('lock-defer-touch-id')
-    root.setLock(1)
-  },
+  'lock-on-window-leave': lockOnWindowLeave,
 
   /** What is not synced stays queued for the next start; the log tells how much that was. */
   async 'before-app-quit'() {

@@ -35,7 +35,7 @@ export function preferencesPart(state: RootState) {
     setLock,
     /** Opens the lock with the account's password; answers whether it was right. */
     async unlock(password: string) {
-      const outcome = await ApiClient.post('/user/check_password/', { password })
+      const outcome = await ApiClient.post('/user/check_password/', { password }, { silent: true })
       if (outcome.kind === 'done') setLock(0)
       return outcome
     },

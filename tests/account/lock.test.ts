@@ -1,0 +1,101 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { until } from '../support/processes'
+import {
+  choose,
+  chooseInUserMenu,
+  editorOf,
+  loadRoute,
+  openHome,
+  openSettings,
+  PASSWORD,
+  seen,
+  service,
+  signInByForm,
+  startServiceAndPages,
+  writeUnsynced,
+} from './settingsPage'
+
+startServiceAndPages()
+
+const lockScreen = (page: Page) => page.locator('.lock-screen form')
+
+async function unlock(page: Page, password = PASSWORD) {
+  await lockScreen(page).locator('input').fill(password)
+  await page.keyboard.press('Enter')
+}
+
+test('nothing of the user is in the locked page or comes into it, and a draft survives', async () => {
+  const { page, email } = await openHome([{ content: '<p>quokka memo</p>' }])
+  await seen(page, 'quokka memo')
+  const [memo] = await service.memos(email)
+  await loadRoute(page, `/mine?memo_id=${memo!.slug}`)
+  await page.getByRole('dialog').getByText('quokka memo').waitFor()
+  await page.keyboard.press('Control+Shift+L')
+  await lockScreen(page).waitFor()
+  await until('an empty page', async () => !(await page.content()).includes('quokka'))
+
+  for (const key of ['Control+K', 'Control+/', 'Tab', 'Tab', 'Tab', 'Tab', '?'])
+    await page.keyboard.press(key)
+  for (const route of ['/login_devices', `/mine?memo_id=${memo!.slug}`]) {
+    await loadRoute(page, route)
+    await lockScreen(page).waitFor()
+    expect(await page.content()).not.toMatch(/quokka|登录设备管理<|role="dialog"/)
+  }
+  await unlock(page, 'wrong')
+  await seen(page, '密码不对，请确认')
+  await unlock(page)
+
+  await editorOf(page).click()
+  await page.keyboard.type('half a thought')
+  await page.keyboard.press('Control+Shift+L')
+  await unlock(page)
+  await editorOf(page).getByText('half a thought').waitFor()
+})
+
+test('sleep counts as idle time: the first move afterwards locks, and takes an open question along', async () => {
+  const { page } = await openHome()
+  await openSettings(page, '通用')
+  await choose(page, '密码锁', '5 分钟后锁定')
+  await page.locator('.settings-nav').getByRole('button', { name: '账号' }).click()
+  await page.getByRole('button', { name: '修改昵称' }).click()
+  await page.getByRole('alertdialog').waitFor()
+  await page.evaluate(() => {
+    const { now } = Date
+    Date.now = () => now() + 5 * 60_000
+    window.dispatchEvent(new MouseEvent('mousemove'))
+  })
+  await lockScreen(page).waitFor()
+  await page.getByRole('alertdialog').waitFor({ state: 'detached' })
+  await until('the focus', () =>
+    page.evaluate(() => Boolean(document.activeElement?.closest('.lock-screen'))),
+  )
+})
+
+test('a forgotten password is replaced from the lock, and what was not synced is kept', async () => {
+  const { page, email } = await openHome()
+  await writeUnsynced(page, 'kept for me')
+  await chooseInUserMenu(page, '立即锁定')
+  await page.getByRole('button', { name: '忘记密码' }).click()
+  await page.getByRole('link', { name: '返回' }).click()
+  const configured = page.waitForResponse(/app\/config/)
+  await page.getByRole('button', { name: '忘记密码' }).click()
+  await configured
+  const captcha = page.waitForResponse(/app\/captcha/)
+  await page.getByRole('button', { name: '获取验证码' }).click()
+  const { data } = (await (await captcha).json()) as { data: { code_key: string } }
+  await page.locator('.captcha-picture img').waitFor()
+  await page.fill('[name=captcha_code]', await service.captcha(data.code_key))
+  await page.keyboard.press('Enter')
+  await seen(page, '/outbox')
+  await page.fill('[name=verify_code]', await service.mailedCode(email))
+  await page.fill('[name=password]', 'second-2')
+  await page.fill('[name=password_again]', 'second-2')
+  await page.keyboard.press('Enter')
+  await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+  await seen(page, '账号登录')
+
+  await service.heal()
+  await signInByForm(page, email, 'second-2')
+  await until('the memo', async () => (await service.memos(email)).length === 1)
+})

@@ -1,0 +1,89 @@
+import { expect, test } from 'vitest'
+import {
+  addAccount,
+  editorOf,
+  newPage,
+  openHome,
+  openSettings,
+  pages,
+  PASSWORD,
+  rowOf,
+  seen,
+  service,
+  signInByForm,
+  startServiceAndPages,
+} from './settingsPage'
+
+startServiceAndPages()
+
+const play = (state?: string, more = {}) =>
+  service.control('POST', 'outside', { party: 'wechat', state, ...more })
+
+async function openSignIn() {
+  const page = await newPage()
+  await page.goto(`${pages.address}/#/login`)
+  return page
+}
+
+test('the first scan asks for an account, and the second one signs in to it', async () => {
+  await play()
+  const email = await addAccount([{ content: '<p>mine</p>' }])
+  async function scan() {
+    const page = await openSignIn()
+    await page.getByRole('button', { name: '使用微信登录' }).click()
+    await page.getByRole('img', { name: '微信二维码' }).waitFor()
+    await play('scanned-to-sign-in', { identity: email })
+    return page
+  }
+  const first = await scan()
+  await seen(first, '首次使用微信登录')
+  await first.getByRole('button', { name: '绑定已有账号' }).click()
+  await seen(first, '账号绑定')
+  await signInByForm(first, email, PASSWORD)
+  await editorOf(first).waitFor()
+  await seen(await scan(), 'mine')
+})
+
+test('an account binds WeChat and unbinds it; closing the code ends its poll', async () => {
+  await play()
+  const { page, email } = await openHome()
+  await page.clock.install()
+  let polls = 0
+  page.on(
+    'request',
+    (request) => (polls += Number(request.method() === 'GET' && /wechat_account/.test(request.url()))),
+  )
+  const asked = page.waitForResponse(/wechat_account/)
+  await openSettings(page, '账号')
+  await asked
+  const code = page.getByRole('img', { name: '微信二维码' })
+  await rowOf(page, '微信').getByRole('button', { name: '绑定' }).click()
+  await code.waitFor()
+  await page.keyboard.press('Escape')
+  await code.waitFor({ state: 'detached' })
+  const before = polls
+  await page.clock.runFor(11_000)
+  await rowOf(page, '微信').getByRole('button', { name: '绑定' }).click()
+  await code.waitFor()
+  expect(polls).toBe(before)
+
+  await play('scanned-to-bind', { email })
+  await page.clock.runFor(5000)
+  await rowOf(page, '微信').getByRole('button', { name: '解绑' }).click()
+  await page.getByRole('alertdialog').getByRole('button', { name: '解绑' }).click()
+  await rowOf(page, '微信').getByRole('button', { name: '绑定' }).waitFor()
+})
+
+test('a sign-in that fails at its last step leaves no session; Tab leads from field to field', async () => {
+  const email = await addAccount()
+  const page = await openSignIn()
+  await page.locator('[name=password]').focus()
+  await page.keyboard.press('Tab')
+  expect(await page.evaluate(() => document.activeElement?.getAttribute('name'))).toBe('captcha_code')
+  await service.fail({ path: '/user/me', times: 1, action: 'status', value: 500 })
+  await signInByForm(page, email, PASSWORD)
+  await seen(page, '登录失败，请稍后再试')
+  await page.reload()
+  await seen(page, '账号登录')
+  expect(await page.evaluate(() => localStorage.getItem('kovra_auth'))).toBeNull()
+})

@@ -1,0 +1,100 @@
+/** What the journeys through the settings share: a service, the pages, and an account for each case. */
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, onTestFinished } from 'vitest'
+import type { ControlMemo } from '../../service/control/memos'
+import { startTestPages, type TestPages } from '../support/pages'
+import { startTestService, type TestService } from '../support/service'
+
+export const PASSWORD = 'secret-1'
+
+export let service: TestService
+export let pages: TestPages
+let accounts = 0
+
+export function startServiceAndPages(): void {
+  beforeAll(async () => {
+    service = await startTestService()
+    pages = await startTestPages(service)
+  })
+  afterAll(async () => {
+    await pages?.close()
+    await service?.close()
+  })
+}
+
+export async function addAccount(memos: readonly ControlMemo[] = []): Promise<string> {
+  const email = `user${++accounts}@mail.example`
+  await service.addAccount({ email, name: 'Ana', password: PASSWORD })
+  await service.addMemos(email, memos)
+  return email
+}
+
+export async function newPage(): Promise<Page> {
+  const context = await pages.browser.newContext()
+  onTestFinished(async () => {
+    await service.heal()
+    await context.close()
+  })
+  return context.newPage()
+}
+
+export async function openHome(memos: readonly ControlMemo[] = []) {
+  const email = await addAccount(memos)
+  const page = await pages.openAs(email, await newPage())
+  await editorOf(page).waitFor()
+  return { page, email }
+}
+
+/** Starts the page anew at a route: going there from another one would only change the address. */
+export async function loadRoute(page: Page, route: string): Promise<void> {
+  await page.goto('about:blank')
+  await page.goto(`${pages.address}/#${route}`)
+}
+
+export const editorOf = (page: Page) => page.locator('.memo-list-editor [contenteditable=true]')
+
+export async function chooseInUserMenu(page: Page, name: string): Promise<void> {
+  await page.locator('.user-menu-trigger').click()
+  await page.getByRole('menuitem', { name }).click()
+}
+
+export async function openSettings(page: Page, tab: string): Promise<void> {
+  await chooseInUserMenu(page, '设置')
+  await page.locator('.settings-nav').getByRole('button', { name: tab }).click()
+}
+
+export const rowOf = (page: Page, title: string) =>
+  page.locator('.settings .list-row').filter({ has: page.getByText(title, { exact: true }) })
+
+export async function choose(page: Page, title: string, option: string): Promise<void> {
+  await rowOf(page, title).getByRole('button').click()
+  await page.getByRole('menuitemradio', { name: option, exact: true }).click()
+}
+
+export const seen = (page: Page, text: string) => page.getByText(text).first().waitFor()
+
+/** Writes a memo that the service doesn't get until it is healed. */
+export async function writeUnsynced(page: Page, text: string): Promise<void> {
+  await service.fail({ path: '/memo', method: 'PUT', times: 1000, action: 'status', value: 503 })
+  await service.fail({ path: '/memo', method: 'POST', times: 1000, action: 'status', value: 503 })
+  await editorOf(page).click()
+  await page.keyboard.type(text)
+  await page.keyboard.press('Control+Enter')
+  await page.locator('.memo-list').getByText(text).waitFor()
+}
+
+/** Fills in the form that is shown, with the captcha that the service gave last. */
+export async function signInByForm(page: Page, email: string, password: string): Promise<void> {
+  await page.locator('.captcha-picture img').waitFor()
+  const answer = page.waitForResponse(/app\/captcha\/?\?/)
+  await page.locator('.captcha-picture img').click()
+  const { data } = (await (await answer).json()) as { data: { code_key: string; image: string } }
+  await page.waitForFunction(
+    (image) => document.querySelector('.captcha-picture img')?.getAttribute('src') === image,
+    data.image,
+  )
+  await page.fill('[name=email]', email)
+  await page.fill('[name=password]', password)
+  await page.fill('[name=captcha_code]', await service.captcha(data.code_key))
+  await page.keyboard.press('Enter')
+}

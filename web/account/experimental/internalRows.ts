@@ -1,0 +1,46 @@
+/** The tools of those who make the client. */
+import { type ListItemDescriptor, messageBoxConfirm, snackbarService } from '@web/kit'
+import { type ApiEnvironment, host } from '@web/services'
+import { translate } from '@web/shell/i18n'
+import { useApiEnvStore, useDebugConsoleStore, useNetworkDebugStore, useRootStore } from '@web/store'
+import { choiceRow, switchRow } from '../settings/rows'
+
+const say = (key: string) => translate(`components.sheetPages.preferences.${key}`)
+
+function changeEnvironment(environment: ApiEnvironment) {
+  useApiEnvStore().updateApiEnv(environment)
+  snackbarService.success(say('envChangeSuccess'))
+}
+
+async function handleBootRecoveryTestCrash() {
+  const isAgreed = await messageBoxConfirm(say('bootRecoveryTestCrashConfirm'), {
+    title: say('bootRecoveryTestCrash'),
+    type: 'danger',
+    confirmButtonText: say('bootRecoveryTestCrashExit'),
+  })
+  if (isAgreed && !(await host.request('boot-recovery:plant-test-crash')).ok)
+    snackbarService.info(say('bootRecoveryTestCrashDevRefused'))
+}
+
+export function internalRows(): ListItemDescriptor[] {
+  if (!useRootStore().is_internal) return []
+  const networkDebug = useNetworkDebugStore()
+  const debugConsole = useDebugConsoleStore()
+  return [
+    choiceRow(
+      say('env'),
+      [
+        ['prod', say('env_production')],
+        ['test', say('env_development')],
+        ['pre', say('env_pre')],
+      ],
+      useApiEnvStore().env,
+      changeEnvironment,
+    ),
+    switchRow(translate('pages.Account.networkDebug'), networkDebug.enabled, networkDebug.updateEnabled),
+    ...(host.kind === 'desktop'
+      ? [{ key: 'crash', title: say('bootRecoveryTestCrash'), onClick: handleBootRecoveryTestCrash }]
+      : []),
+    switchRow(say('showDebugConsole'), debugConsole.enabled, debugConsole.updateEnabled),
+  ]
+}
