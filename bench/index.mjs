@@ -3,5 +3,6 @@ export const benches = {
   start: () => import('./start.mjs'),
   data: () => import('./data.mjs'),
   editor: () => import('./editor.mjs'),
+  export: () => import('./export.mjs'),
   list: () => import('./list.mjs'),
 }

@@ -44,6 +44,7 @@ const TEST_PACKAGES = {
   'x11-utils': '/usr/bin/xprop',
   wmctrl: '/usr/bin/wmctrl',
   'webkit2gtk-driver': '/usr/bin/WebKitWebDriver',
+  'poppler-utils': '/usr/bin/pdftotext',
   imagemagick: '/usr/bin/convert',
 }
 

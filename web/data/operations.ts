@@ -23,7 +23,7 @@ import {
   restoreLocalHistoryDraft,
 } from './memos/restoredVersions'
 import { reading } from './queries/operations'
-import { getLastSyncTime } from './sync/cursors'
+import { getLastSyncTime, hasFirstLoadEnded } from './sync/cursors'
 import * as tagChanges from './tags/tagChanges'
 import * as webLogs from './webLogs'
 import * as zipCache from './zipCache'
@@ -52,6 +52,7 @@ export const operations = {
   getPinnedMemoSlugs,
   getTotalActionCount,
   hasDraftFiles,
+  hasFirstLoadEnded,
   hasUnsyncedWork,
   pinMemo,
   refetchMemoAfterRestoreFail,

@@ -31,14 +31,6 @@ export interface BusEvents {
   'memo-list-updated': void
   'load-memos': void
   'click-calendar': { start_date: string; end_date: string }
-  'memo-export': { slugs: readonly string[] } | { tag: string } | object | void
-  'memo-export-full': void
-  'memo-export-txt': void
-  'export-total-set': number
-  'export-complete': void
-  'export-error': void
-  'folder-export-complete': void
-  'folder-export-error': void
   'heatgrid:pulse-today': void
   'refresh-floating-button': void
 

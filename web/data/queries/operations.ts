@@ -7,7 +7,7 @@ import { getMemos } from './getMemos'
 import { getLatestUpdatedDesc } from './latestOfService'
 import * as lookups from './lookups'
 import * as duplicates from './duplicates'
-import { getMemosByMonth } from './memosByMonth'
+import { getMemoIds, getMemosByIds } from './memosInPages'
 import { queryMemosWithString } from './quickSearch'
 import { getDeletedMemos } from './recycleBin'
 
@@ -20,7 +20,8 @@ export const reading = {
   getDeletedMemos,
   getLatestUpdatedDesc,
   getMemos,
-  getMemosByMonth,
+  getMemoIds,
+  getMemosByIds,
   queryMemosWithString,
   sortTags,
 }

@@ -33,3 +33,7 @@ export const TAG_CURSOR = 'tag-cursor'
 /** Unix seconds of the last change of a memo that was read, as text; "0" before the first. */
 export const getLastSyncTime = async (context: DataContext): Promise<string> =>
   String((await readCursor(context, MEMO_CURSOR)).time)
+
+/** False while the service may have memos that were never here. */
+export const hasFirstLoadEnded = async (context: DataContext): Promise<boolean> =>
+  !(await readCursor(context, MEMO_CURSOR)).isFirstLoad

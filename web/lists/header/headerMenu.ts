@@ -1,13 +1,15 @@
 /** What can be done with a whole list: the menu of its top line. */
+import type { MemoFilter } from '@web/data'
 import { menuEntriesOf } from '@web/shell/features'
 import { translate } from '@web/shell/i18n'
 import { useMemoListStore, useSortMemoStore, type MemoFromFilter, type SortCondition } from '@web/store'
+import { isUnfiltered, memoQuery } from '../home/memoQuery'
 import type { BreadcrumbMenuEntry } from './breadcrumb'
 
 declare module '@web/shell/features' {
   interface Menus {
-    /** In the top line of the memo list; told the tag that the list shows, if any. */
-    'memo-list': { tag: string | null }
+    /** In the top line of the memo list; told its tag, and all that narrows it, if anything does. */
+    'memo-list': { tag: string | null; filter: MemoFilter | null }
   }
 }
 
@@ -58,7 +60,7 @@ export const multiSelectEntry = (): BreadcrumbMenuEntry => ({
 })
 
 export function listMenu(tag: string | null = null): BreadcrumbMenuEntry[] {
-  const subject = { tag }
+  const subject = { tag, filter: isUnfiltered() ? null : memoQuery() }
   const sorting = useSortMemoStore()
   return [
     sortEntry(sorting.sortCondition, sorting.setSortCondition),

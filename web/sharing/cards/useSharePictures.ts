@@ -1,0 +1,46 @@
+/** The pictures of memos for a card. Each is loaded once and lies inside the card, so that every capture has it. */
+import { computed, shallowRef } from 'vue'
+import { isVideoFile, isVisualFile } from '@common/memos/mediaFiles'
+import { DBUtil, isFileExpire, isLocal, type MemoFile, type MemoRecord } from '@web/data'
+import { environment, getFullUrl, getThumbnailUrl } from '@web/services'
+import { loadPicture, scaledPicture } from '../scaledPicture'
+
+/** A card is 360 px wide, and its picture twice that. */
+const WIDEST_PX = 960
+
+/** Pictures, and videos that have a cover. */
+const shareCardFiles = (files: readonly MemoFile[] = []) =>
+  files.filter((file) => (isVideoFile(file) ? !!file.thumbnail_url : isVisualFile(file)))
+
+const addressOf = (file: MemoFile) => (isVideoFile(file) ? file.thumbnail_url : getFullUrl(file))
+
+async function inlined(file: MemoFile): Promise<string | null> {
+  const isExpired = !file.file && isFileExpire(file, environment.clock.now())
+  const fresh = async () => (isLocal(file.id) ? [] : await DBUtil.refreshFiles([file])).map(addressOf)[0]
+  // The last is the client's own copy, which is there without a connection.
+  const ways = [() => !isExpired && addressOf(file), fresh, () => getThumbnailUrl(file)]
+  const type = /\.(jpe?g|heic|mp4|mov)$/i.test(file.name) ? 'jpeg' : 'png'
+  for (const way of ways) {
+    try {
+      const address = await way()
+      if (address) return scaledPicture(await loadPicture(address), WIDEST_PX, type)
+    } catch {
+      // The next way may lead there.
+    }
+  }
+  return null
+}
+
+export function useSharePictures(memos: readonly Pick<MemoRecord, 'files'>[]) {
+  const files = memos.map((memo) => shareCardFiles(memo.files))
+  const loaded = shallowRef<(string | null)[][] | null>(null)
+  void Promise.all(files.map((own) => Promise.all(own.map(inlined)))).then((all) => (loaded.value = all))
+  return {
+    isLoading: computed(() => !loaded.value),
+    /** The `data:` addresses of each memo's pictures. */
+    pictures: computed(() =>
+      memos.map((_, place) => loaded.value?.[place]?.filter((one) => one !== null) ?? []),
+    ),
+    missingCount: computed(() => loaded.value?.flat().filter((one) => one === null).length ?? 0),
+  }
+}

@@ -1,0 +1,30 @@
+/** What an export lacks, and why one failed, in words for the user. */
+import { translate } from '@web/shell/i18n'
+
+export interface Shortfall {
+  /** How many memos it holds. */
+  memos: number
+  missingFiles: number
+  /** The service has memos that this device has never seen. */
+  isFirstSyncOpen: boolean
+}
+
+/** Empty when nothing is missing. */
+export function describeShortfall({ memos, missingFiles, isFirstSyncOpen }: Shortfall): string {
+  return [
+    isFirstSyncOpen && translate('export.incomplete.firstSync', { count: memos }),
+    missingFiles && translate('export.incomplete.files', { count: missingFiles }),
+  ]
+    .filter(Boolean)
+    .join(' ')
+}
+
+/** Null for an error that says nothing to the user. `memos` is how many were to be written. */
+export function describeRefusal(error: unknown, memos: number): string | null {
+  const { name, message } = (error ?? {}) as Partial<Error>
+  if (/ENOSPC|EDQUOT|QuotaExceeded/.test(`${name} ${message}`))
+    return translate('export.diskFull', { count: memos })
+  if (/EACCES|EPERM|EROFS|EISDIR|NotAllowed|NoModification|REFUSED/.test(`${name} ${message}`))
+    return translate('export.writeRefused', { count: memos })
+  return null
+}

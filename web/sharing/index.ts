@@ -1,0 +1,4 @@
+/** What others use of sharing and export. The sheets open by their types: "memo_share" and "share_related". */
+export { default as DesktopPageBack } from './export/DesktopPageBack.vue'
+export { default as NoSupport } from './export/NoSupport.vue'
+export { confirmExport, type MemoExportRequest } from './export/requests'
