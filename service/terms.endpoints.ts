@@ -20,5 +20,9 @@ const page = (name: keyof typeof termsTexts.texts) => {
 }
 
 export const termsEndpoints: Endpoints = {
-  bare: { 'GET /terms': page('terms'), 'GET /privacy': page('privacy') },
+  bare: {
+    'GET /terms': page('terms'),
+    'GET /privacy': page('privacy'),
+    'GET /annual-report-2025-privacy.html': page('annualReport'),
+  },
 }

@@ -7,6 +7,11 @@ export default defineTexts('sidebar', {
     day: { zh: '天', en: 'DAY', 'zh-TW': '天' },
   },
   heatgrid: { zh: '每天的笔记数', en: 'Memos by day', 'zh-TW': '每天的筆記數' },
+  heatgridTip: {
+    zh: '下方的热力图该怎么看 ？',
+    en: 'How to look at the heat map below?',
+    'zh-TW': '下方的熱力圖該怎麼看 ？',
+  },
   heatgridDay: { tip: { zh: ' 条笔记于 ', en: ' memo on ', 'zh-TW': ' 條筆記於 ' } },
   heatgridDays: { tip: { zh: ' 条笔记于 ', en: ' memos on ', 'zh-TW': ' 條筆記於 ' } },
   month: {

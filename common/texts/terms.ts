@@ -20,4 +20,13 @@ export default defineTexts('terms', {
         '你的帳號、筆記和附件只保存在這台電腦上，服務不會把它們傳送給任何人，也不統計你的使用。註銷帳號會刪除它的全部內容。',
     },
   },
+  annualReport: {
+    title: { zh: '年度报告隐私声明', en: 'Privacy of the annual report', 'zh-TW': '年度報告隱私聲明' },
+    text: {
+      zh: '年度报告由这台电脑上的服务按固定规则统计你 2025 年的笔记而成，不使用 AI 模型，也不会把笔记发送给任何人。报告只有你能看到，注销账号时会一并删除。',
+      en: 'The service on this computer makes the report from your memos of 2025 by fixed rules. It uses no AI model and sends your memos to nobody. Only you can see the report, and it is deleted with your account.',
+      'zh-TW':
+        '年度報告由這台電腦上的服務按固定規則統計你 2025 年的筆記而成，不使用 AI 模型，也不會把筆記傳送給任何人。報告只有你能看到，註銷帳號時會一併刪除。',
+    },
+  },
 })

@@ -17,6 +17,8 @@ export interface ControlAccount {
   language?: string
   /** "Asia/Shanghai". A page that signs in tells its own. */
   time_zone?: string
+  /** A time with its zone, for an account that is not new. */
+  created_at?: string
   /** Asks for a code when a device signs in for the first time. */
   verifies_new_devices?: boolean
 }
@@ -36,6 +38,11 @@ export const basicControls: Controls = {
     if (id === null) throw new Error(`There is an account for ${account.email} already`)
     if (account.verifies_new_devices)
       backend.database.run('UPDATE accounts SET verifies_new_devices = 1 WHERE id = ?', id)
+    if (account.created_at)
+      backend.database.run('UPDATE accounts SET created_at = unixepoch(?) WHERE id = ?', [
+        account.created_at,
+        id,
+      ])
     if (account.time_zone) noteTimeZone(backend, id, account.time_zone)
     return { id }
   },

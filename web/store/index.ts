@@ -14,10 +14,10 @@ export * from './modules/diagnostics'
 export * from './modules/fullscreenEditor'
 export * from './modules/history'
 export * from './modules/memoList'
+export * from './modules/onboarding'
 export * from './modules/search'
 export * from './modules/sortMemo'
 export * from './modules/stat'
-export * from './modules/summary'
 export * from './modules/tagSort'
 export {
   asFlag,

@@ -9,7 +9,7 @@ import { DBUtil, type DraftName, type MemoRecord } from '@web/data'
 import { snackbarService } from '@web/kit'
 import { translate } from '@web/shell/i18n'
 import { eventBus, eventTracker } from '@web/services'
-import { useRootStore } from '@web/store'
+import { useOnboardingStore, useRootStore } from '@web/store'
 import type { Attachments } from '../attachments/useAttachments'
 import type { KoEditorProps } from '../editorProps'
 import { whenComposed } from '../engine/composing'
@@ -96,6 +96,7 @@ export function useSaving({ props, editor, attachments, memoSource, isMobile, dr
       return false
     }
     eventTracker.track('memo_editor_send')
+    if (!props.memo_slug && useRootStore().is_new_user) useOnboardingStore().setMemoHelpTip('0')
     if (props.isTray) flashSentFeedback()
     if (!props.memo_slug) attachments.takeOut(sent)
     onSaved(saved, writtenSince(doc, engine.state.doc))

@@ -47,3 +47,14 @@ export function monthLabels(columns: number, now: number): MonthLabel[] {
   })
   return labels.filter(({ column }, index) => (labels[index + 1]?.column ?? Infinity) - column >= 2)
 }
+
+/** The keys of the days' names, in the order of the rows. */
+export const WEEKDAY_TEXTS = [
+  'monday',
+  'tuesday',
+  'wednesday',
+  'thursday',
+  'friday',
+  'saturday',
+  'sunday',
+].map((day) => `pages.RecordStat.chart.weekday.${day}`)
