@@ -23,7 +23,8 @@ async function openClient() {
     until(name, async () =>
       (await desktop.page()).run((name) => {
         const button = [...document.querySelectorAll('button')].findLast(
-          (candidate) => candidate.textContent.trim().startsWith(name) || candidate.ariaLabel?.startsWith(name),
+          (candidate) =>
+            candidate.textContent.trim().startsWith(name) || candidate.ariaLabel?.startsWith(name),
         )
         button?.click()
         return Boolean(button)
@@ -55,7 +56,8 @@ test('the lock outlasts a kill, leads to a new password, and opens with the old 
 
 test('a key that works everywhere rests while a new one is pressed, and then gives way to it', async () => {
   const { desktop, shows, press } = await openClient()
-  const noteWindow = (isVisible: boolean) => desktop.window('quick-note', ({ state }) => state.isVisible === isVisible)
+  const noteWindow = (isVisible: boolean) =>
+    desktop.window('quick-note', ({ state }) => state.isVisible === isVisible)
   await desktop.page(/#\/tray/)
   for (const name of ['Ana', '设置', '快捷键', '新建笔记窗口']) await press(name)
   await shows('现在按下快捷键')

@@ -23,7 +23,10 @@ export function clearPageWhenLocked(isLockShown: Ref<boolean>): void {
     isLockShown,
     (isLocked) => {
       hideSurfaces(isLocked)
-      if (isLocked) snackbarService.hideAll()
+      if (!isLocked) return
+      snackbarService.hideAll()
+      // The editor has gone, and left a draft: the list must not come back dimmed for it.
+      useRootStore().setEditMemoSlug('')
     },
     // The views have gone by then, and with them their sheets, which might ask before they close.
     { flush: 'post', immediate: true },
