@@ -6,6 +6,9 @@ const CONTROL_CHARACTERS = /[\x00-\x08\x0B\x0C\x0E-\x1F]/g
 
 export const stripControlChars = (text: string): string => text.replace(CONTROL_CHARACTERS, '')
 
+/** The one that ends a text for many programs, the service's database among them. */
+export const withoutNul = (text: string): string => text.replaceAll('\0', '')
+
 const NAMES =
   'NUL SOH STX ETX EOT ENQ ACK BEL BS HT LF VT FF CR SO SI DLE DC1 DC2 DC3 DC4 NAK SYN ETB CAN EM SUB ESC FS GS RS US'.split(
     ' ',

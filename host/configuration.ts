@@ -15,18 +15,21 @@ export interface HostConfiguration {
   storeAddress: string | null
 }
 
+/** How to sync with a service that has more than this client to serve. */
+const CLOUD_MANNERS = { syncSpacing: { v1: 500, v2: 100 }, pullOverlapSeconds: 10 }
+
 /** Reads the settings that whoever starts the client may give it. */
 export function readConfiguration(environment: NodeJS.ProcessEnv): HostConfiguration {
-  const service = environment.KOVRA_SERVICE
+  const service = environment.KOVRA_SERVICE ?? 'http://127.0.0.1:4610'
+  const isLocal = service.startsWith('http://127.0.0.1:')
   return {
     version,
     userDataFolder: environment.KOVRA_DATA || defaultUserDataFolder(),
     pagesFolder: join(import.meta.dirname, '..', 'web'),
     page: {
-      serviceAddress: service ?? 'http://127.0.0.1:4610',
+      serviceAddress: service,
       signingSecret: environment.KOVRA_SIGNING_SECRET ?? LOCAL_SIGNING_SECRET,
-      // The local service has only this client to serve.
-      syncSpacing: { v1: 0, v2: 0 },
+      ...(isLocal ? { syncSpacing: { v1: 0, v2: 0 } } : CLOUD_MANNERS),
       helpSite: environment.KOVRA_HELP_SITE,
       appleClientId: environment.KOVRA_APPLE_CLIENT_ID,
     },

@@ -11,6 +11,7 @@ import { fileAddress } from './files/addresses'
 import type { ServiceRequest, ServiceResponse } from './http/exchange'
 import { createHandler } from './http/handle'
 import { answerNeighbour } from './http/neighbours'
+import { createRouter } from './http/routes'
 import { createHttpServer, listen } from './http/server'
 import { runWhatIsDue, watchWhatIsDue } from './jobs/due'
 import { JobRunner } from './jobs/runner'
@@ -67,10 +68,13 @@ export async function startService(options: ServiceOptions): Promise<Service> {
 async function serve(options: ServiceOptions, wantedPort: number): Promise<Service> {
   let answer: Handle = () => Promise.resolve(null)
   let visitors = { host: '', pageOrigins: new Set<string>() }
-  const server = createHttpServer(
-    (request) => answer(request),
-    () => visitors,
-  )
+  const route = createRouter(endpoints)
+  const server = createHttpServer({
+    answer: (request) => answer(request),
+    visitors: () => visitors,
+    isUpload: (method, path) =>
+      route(method, path)?.isUpload ?? (!!options.control && path.startsWith('/_control/')),
+  })
   const claimed = options.folder && (await claimFolder(options.folder, server, wantedPort, options.firstPort))
   const port = claimed ? claimed.port : await listen(server, wantedPort)
   if (port === null) throw new Error(`Port ${wantedPort} is in use`)

@@ -9,6 +9,11 @@ export interface PageConfiguration {
   signingSecret: string
   /** Least time between two requests of a sync, in milliseconds. The local service needs none. */
   syncSpacing: { v1: number; v2: number }
+  /**
+   * Every pull begins so many seconds before the place that the last one reached: within one second, a memo can
+   * change after we have read past it. The local service never lets that happen, and needs none.
+   */
+  pullOverlapSeconds?: number
   /** Trial environments that a page can be switched to. */
   trialAddresses?: { test?: string; pre?: string }
   /** The web app, for links that open in a browser. */

@@ -23,7 +23,7 @@ export function writeMemos(backend: Backend, account: number, memos: readonly Co
   )!
   return backend.database.write(() =>
     memos.map((memo) => {
-      const created = momentOf(memo.created_at) ?? now
+      const created = momentOf(memo.created_at) ?? backend.now()
       const deleted = memo.deleted_at === true ? now : momentOf(memo.deleted_at)
       return insertMemo(backend, account, {
         content: memo.content,

@@ -65,6 +65,7 @@ function registerFile(call: AccountCall) {
 
 export const uploadEndpoints: Endpoints = {
   bare: { 'POST /upload': receiveUpload },
+  uploads: ['POST /upload'],
   account: {
     'GET /api/v1/file/oss_signature': signUpload,
     'PUT /api/v1/file': registerFile,

@@ -144,6 +144,7 @@ export const videoUploadEndpoints: Endpoints = {
     'DELETE /api/v1/file/video/uploads/:id': withUpload(cancelUpload),
   },
 
+  uploads: ['PUT /objects/:folder/:name'],
   bare: {
     'PUT /objects/:folder/:name': withObject((call, path) => {
       const { backend, fields, request } = call

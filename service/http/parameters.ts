@@ -9,6 +9,14 @@ export interface ReceivedParameters {
   signed: Parameters
 }
 
+/** Far more than any request needs, and far less than would overflow the stack of whoever walks through it. */
+const DEEPEST_NESTING = 64
+
+const isDeeperThan = (levels: number, value: unknown): boolean =>
+  typeof value === 'object' &&
+  value !== null &&
+  (levels === 0 || Object.values(value).some((inner) => isDeeperThan(levels - 1, inner)))
+
 /**
  * Parameters travel in the query or in the body, and so does their signature. A body that is sent as it is
  * comes with a signed query beside it. Null when the body claims to be JSON and is not.
@@ -25,6 +33,7 @@ export function readParameters(request: ServiceRequest, query: string): Received
   } catch {
     return null
   }
+  if (isDeeperThan(DEEPEST_NESTING, body)) return null
   const inBody = (typeof body === 'object' && !Array.isArray(body) ? (body ?? {}) : {}) as Parameters
   return { all: { ...inQuery, ...inBody }, signed: 'sign' in inQuery ? inQuery : inBody }
 }

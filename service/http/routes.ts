@@ -32,10 +32,13 @@ export interface Endpoints {
   visitor?: Record<string, Handler<Call>>
   /** Neither signed in nor signed: these check a signature of their own. */
   bare?: Record<string, Handler<Call>>
+  /** Those of the above that take whole files. All others take small bodies only. */
+  uploads?: readonly string[]
 }
 
 interface Route {
-  access: keyof Endpoints
+  access: 'account' | 'visitor' | 'bare'
+  isUpload: boolean
   segments: readonly string[]
   handler: Handler<AccountCall>
 }
@@ -60,7 +63,8 @@ export function createRouter(
         const shape = `${method} ${segments.map((segment) => segment.replace(/^:.*/, ':')).join('/')}`
         if (claimed.has(shape)) throw new Error(`Two endpoints claim ${key}`)
         claimed.add(shape)
-        const route: Route = { access, segments, handler: handler as Handler<AccountCall> }
+        const isUpload = subject.uploads?.includes(key) ?? false
+        const route: Route = { access, isUpload, segments, handler: handler as Handler<AccountCall> }
         if (!path.includes(':')) exact.set(`${method} ${segments.join('/')}`, route)
         else {
           const size = `${method} ${segments.length}`

@@ -1,4 +1,6 @@
-import { expect, test } from 'vitest'
+import { request } from 'node:http'
+import { expect, onTestFinished, test } from 'vitest'
+import { startTestService } from '../../tests/support/service'
 import { createHttpServer, listen } from './server'
 
 const PIECES = 40
@@ -17,10 +19,11 @@ test('a long video goes out piece by piece, and its source ends with a reader wh
     }
   }
   let host = ''
-  const server = createHttpServer(
-    async () => ({ status: 200, headers: {}, body: video() }),
-    () => ({ host, pageOrigins: new Set() }),
-  )
+  const server = createHttpServer({
+    answer: async () => ({ status: 200, headers: {}, body: video() }),
+    visitors: () => ({ host, pageOrigins: new Set() }),
+    isUpload: () => false,
+  })
   host = `127.0.0.1:${await listen(server, 0)}`
 
   const whole = await fetch(`http://${host}/`)
@@ -35,4 +38,18 @@ test('a long video goes out piece by piece, and its source ends with a reader wh
   expect(warnings).toEqual([])
   server.closeAllConnections()
   server.close()
+})
+
+test('bodies that are too deep or too large are refused, the large ones unread', async () => {
+  const service = await startTestService()
+  onTestFinished(() => service.close())
+  const signIn = `${service.address}/api/v2/user/login_by_email`
+  const body = `{"email":${'['.repeat(20_000)}${']'.repeat(20_000)}}`
+  const deep = await fetch(signIn, { method: 'POST', headers: { 'content-type': 'application/json' }, body })
+  expect(deep.status).toBe(400)
+
+  const announced = request(signIn, { method: 'POST', headers: { 'content-length': 100 * PIECE.length } })
+  announced.on('error', () => {}).flushHeaders()
+  expect(await new Promise((resolve) => announced.on('response', resolve))).toMatchObject({ statusCode: 413 })
+  announced.destroy()
 })

@@ -5,14 +5,22 @@ import { isAdmitted, pageHeaders, type Visitors } from './admission'
 import type { ServiceRequest, ServiceResponse } from './exchange'
 
 /** Room for the largest video that a memo may carry, and its form. */
-const LARGEST_BODY = 510 * 1024 * 1024
+const LARGEST_UPLOAD = 510 * 1024 * 1024
+/** Room for a picture in a chat, or a batch of long memos. */
+const LARGEST_BODY = 24 * 1024 * 1024
 
 type Answer = (request: ServiceRequest) => Promise<ServiceResponse | null>
 
+export interface Door {
+  answer: Answer
+  visitors(): Visitors
+  isUpload(method: string, path: string): boolean
+}
+
 /** Carries requests between sockets and the service. What they mean is none of its business. */
-export function createHttpServer(answer: Answer, visitors: () => Visitors): Server {
+export function createHttpServer(door: Door): Server {
   const server = createServer((message, response) => {
-    serve(message, response, answer, visitors()).catch((error: unknown) => {
+    serve(message, response, door).catch((error: unknown) => {
       console.error(`${message.method} ${message.url?.split('?')[0]} failed:`, error)
       if (!response.headersSent) response.writeHead(500, { 'content-type': 'application/json' })
       response.end('{"code":-1,"message":"The service failed","data":null}')
@@ -23,14 +31,14 @@ export function createHttpServer(answer: Answer, visitors: () => Visitors): Serv
   return server
 }
 
-async function serve(message: IncomingMessage, response: ServerResponse, answer: Answer, visitors: Visitors) {
+async function serve(message: IncomingMessage, response: ServerResponse, door: Door) {
   const request: ServiceRequest = {
     method: message.method ?? 'GET',
     url: message.url ?? '/',
     headers: message.headers as Record<string, string | undefined>,
     body: new Uint8Array(),
   }
-  if (!isAdmitted(request, visitors)) {
+  if (!isAdmitted(request, door.visitors())) {
     response.writeHead(403, { 'content-type': 'text/plain' }).end('This service answers its own client only.')
     return
   }
@@ -38,12 +46,13 @@ async function serve(message: IncomingMessage, response: ServerResponse, answer:
     response.writeHead(204, pageHeaders(request)).end()
     return
   }
-  const body = await readBody(message)
+  const isUpload = door.isUpload(request.method, request.url.split('?')[0]!)
+  const body = await readBody(message, isUpload ? LARGEST_UPLOAD : LARGEST_BODY)
   if (!body) {
     response.writeHead(413, { ...pageHeaders(request), connection: 'close' }).end()
     return
   }
-  const answered = await answer({ ...request, body })
+  const answered = await door.answer({ ...request, body })
   if (!answered) {
     message.socket.destroy()
     return
@@ -63,12 +72,13 @@ async function serve(message: IncomingMessage, response: ServerResponse, answer:
 }
 
 /** Null when the body is larger than the service takes. */
-async function readBody(message: IncomingMessage): Promise<Uint8Array | null> {
+async function readBody(message: IncomingMessage, largest: number): Promise<Uint8Array | null> {
+  if (Number(message.headers['content-length']) > largest) return null
   const pieces: Buffer[] = []
   let size = 0
   for await (const piece of message as AsyncIterable<Buffer>) {
     size += piece.length
-    if (size > LARGEST_BODY) return null
+    if (size > largest) return null
     pieces.push(piece)
   }
   return pieces.length === 1 ? pieces[0]! : Buffer.concat(pieces)

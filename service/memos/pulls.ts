@@ -1,5 +1,6 @@
 import { JsonText } from '../http/answers'
 import type { AccountCall, Endpoints } from '../http/routes'
+import { closeChanges } from '../storage/changeTime'
 import { memoListJson } from './memoJson'
 
 const PAGE = 200
@@ -15,6 +16,7 @@ export const pullEndpoints: Endpoints = {
     /** What changed after a memo, deleted memos included, oldest change first. */
     'GET /api/v1/memo/updated': (call) => {
       const { backend, fields, session } = call
+      closeChanges(backend, 'memos', session.account)
       return new JsonText(
         memoListJson(
           backend,

@@ -13,6 +13,9 @@ const PURGE_AGE_SECONDS = 31 * 24 * 60 * 60
 /** The latest year that four digits can write. */
 const LATEST_MOMENT = Date.parse('9999-12-31T00:00:00Z') / 1000
 
+/** Of those that a client names. The next pin is one heavier, and must still be a number. */
+const HEAVIEST_PIN = 2 ** 31
+
 const showMemo = ({ backend, session }: AccountCall, slug: string) =>
   fullMemo(backend, session.account, slug, session.utc_offset)
 
@@ -49,7 +52,7 @@ function createMemo(call: AccountCall) {
   const slug = backend.database.write(() =>
     insertMemo(backend, session.account, {
       content: fields.text('content'),
-      created_at: creationTime(call) ?? time,
+      created_at: creationTime(call) ?? backend.now(),
       updated_at: time,
       source: fields.text('source'),
       memo_from: fields.text('memo_from'),
@@ -82,7 +85,7 @@ function editMemo(call: AccountCall) {
   if (files !== null) change.files = files
   if (fields.text('memo_from')) change.memo_from = fields.text('memo_from')
   change.created_at = creationTime(call) ?? memo.created_at
-  if (!memo.deleted_at) change.pin = fields.integer('pin') ?? memo.pin
+  if (!memo.deleted_at) change.pin = Math.min(Math.max(fields.integer('pin') ?? memo.pin, 0), HEAVIEST_PIN)
   // Written after the memo was purged elsewhere: the text waits in the recycle bin instead of being lost.
   if (memo.is_purged) Object.assign(change, { is_purged: 0, deleted_at: backend.now() })
   updateMemo(backend, memo, change)
@@ -140,8 +143,8 @@ function purgeMemos({ backend, fields, session }: AccountCall) {
 const pinMemo = withMemo(({ backend, session }, memo) => {
   if (memo.pin > 0 || memo.deleted_at) return null
   const { heaviest } = backend.database.get<{ heaviest: number }>(
-    'SELECT coalesce(max(pin), 0) AS heaviest FROM memos WHERE account = ?',
-    session.account,
+    'SELECT min(coalesce(max(pin), 0), ?) AS heaviest FROM memos WHERE account = ?',
+    [2 * HEAVIEST_PIN, session.account],
   )!
   updateMemo(backend, memo, { pin: heaviest + 1 })
   return null

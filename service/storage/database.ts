@@ -1,5 +1,16 @@
 import sqlite, { type BindValues, type Statement } from 'node-sqlite3-wasm'
+import { isRecord } from '@common/checks'
+import { withoutNul } from '@common/controlCharacters'
 import { upgradeSchema, type SchemaSteps } from './upgrade'
+
+const whole = (value: unknown) => (typeof value === 'string' ? withoutNul(value) : value)
+
+/** The database would cut a text off at its first NUL. */
+function bindable(values?: BindValues): BindValues | undefined {
+  if (Array.isArray(values)) return values.map(whole) as BindValues
+  if (!isRecord(values) || values instanceof Uint8Array) return whole(values) as BindValues
+  return Object.fromEntries(Object.entries(values).map(([name, value]) => [name, whole(value)])) as BindValues
+}
 
 /** One open database. Statements are prepared once and kept, since the same few run all the time. */
 export class Database {
@@ -27,7 +38,7 @@ export class Database {
   }
 
   all<Row>(sql: string, values?: BindValues): Row[] {
-    return this.#statement(sql).all(values) as Row[]
+    return this.#statement(sql).all(bindable(values)) as Row[]
   }
 
   get<Row>(sql: string, values?: BindValues): Row | null {
@@ -36,7 +47,7 @@ export class Database {
   }
 
   run(sql: string, values?: BindValues): { changes: number; id: number } {
-    const { changes, lastInsertRowid } = this.#statement(sql).run(values)
+    const { changes, lastInsertRowid } = this.#statement(sql).run(bindable(values))
     return { changes, id: Number(lastInsertRowid) }
   }
 

@@ -5,7 +5,7 @@ import type { Backend } from '../backend'
 import type { AccountCall, Endpoints } from '../http/routes'
 import { deleteMemo, type StoredMemo } from '../memos/memoStore'
 import { pageSize } from '../memos/pulls'
-import { changeTime } from '../storage/changeTime'
+import { changeTime, closeChanges } from '../storage/changeTime'
 
 /** What is kept about a tag beyond its use. Names are paths as memos hold them: "&" is written "&amp;". */
 interface StoredTag {
@@ -69,8 +69,8 @@ function renameTag(call: AccountCall): ServiceTag {
   const to = fields.text('name')
   return database.write(() => {
     const below = database.all<StoredTag>(
-      'SELECT * FROM tags WHERE account = ? AND deleted_at = 0 AND (name = ? OR substr(name, 1, ?) = ?)',
-      [session.account, from, from.length + 1, `${from}/`],
+      'SELECT * FROM tags WHERE account = ? AND deleted_at = 0 AND (name = ? OR instr(name, ?) = 1)',
+      [session.account, from, `${from}/`],
     )
     const time = changeTime(backend, 'tags', session.account)
     for (const tag of from && from !== to ? below : []) {
@@ -112,6 +112,7 @@ export const tagEndpoints: Endpoints = {
   account: {
     'GET /api/v1/tag/updated': (call) => {
       const { backend, fields, session } = call
+      closeChanges(backend, 'tags', session.account)
       return backend.database
         .all<StoredTag>(
           `SELECT * FROM tags WHERE account = ? AND (updated_at, id) > (?, ?) ORDER BY updated_at, id LIMIT ?`,

@@ -261,3 +261,84 @@ test('a memo that was erased before the answer to its create came is erased ther
   expect(await clock.until(DBUtil.getDeletedMemos())).toMatchObject({ total: 0 })
   device.closeWindow(0)
 })
+
+test('a NUL cuts no text off, whoever sends it', async () => {
+  const email = 'ana@example.org'
+  const [laptop, phone] = await openPair(email, [{ content: '<p>far\0away</p>' }])
+  await clock.until(clientOf(laptop).DBUtil.addMemo({ content: '<p>before\0after</p>' }))
+  await clock.advance(5000)
+  clientOf(phone).DBUtil.sync()
+  await clock.advance(5000)
+  for (const device of [laptop, phone]) {
+    expect(await textsOn(device)).toEqual(['<p>beforeafter</p>', '<p>faraway</p>'])
+    device.closeWindow(0)
+  }
+})
+
+test('many changes of one second are pulled once, and one more of that second still arrives', async () => {
+  const email = 'ana@example.org'
+  const [laptop, phone] = await openPair(email, [{ content: '<p>old</p>' }])
+  const { DBUtil } = clientOf(laptop)
+  async function requestsOfSync() {
+    const before = (await service.requests()).length
+    await clock.until(DBUtil.syncWithPromise())
+    return (await service.requests()).length - before
+  }
+  const quiet = await requestsOfSync()
+  await service.addMemos(
+    email,
+    Array.from({ length: 450 }, () => ({ content: '<p>burst</p>' })),
+  )
+  await requestsOfSync()
+  expect(await requestsOfSync()).toBe(quiet)
+  await service.addMemos(
+    email,
+    Array.from({ length: 5 }, () => ({ content: '<p>late</p>' })),
+  )
+  await requestsOfSync()
+  expect(await textsOn(laptop)).toHaveLength(456)
+  for (const device of [laptop, phone]) device.closeWindow(0)
+})
+
+test('a sync whose changes did not arrive says so, and a picture that failed is sent without being asked again', async () => {
+  const email = 'ana@example.org'
+  const [laptop, phone] = await openPair(email, [])
+  const { DBUtil } = clientOf(laptop)
+  laptop.connect(false)
+  const file = new File(['picture'], 'a.png', { type: 'image/png' })
+  await clock.until(
+    DBUtil.addMemo({ content: '<p>new</p>', files: [{ id: 0, type: 'image', name: 'a.png', file }] }),
+  )
+  await service.fail({ path: '^/upload', times: 3, action: 'status', value: 500 })
+  await service.fail({ path: '/v2/memo', times: 2, action: 'status', value: 500 })
+  laptop.connect(true, false)
+  await expect(clock.until(DBUtil.syncWithPromise())).rejects.toMatchObject({ code: 'PUSH_ERROR' })
+  laptop.connect(true)
+  await clock.advance(120_000)
+  expect(await service.memos(email)).toMatchObject([{ files: [{ size: file.size }] }])
+  for (const device of [laptop, phone]) device.closeWindow(0)
+})
+
+test('a tag that is renamed offline takes the pins below it and its place in the order along', async () => {
+  const [laptop, phone] = await openPair('ana@example.org', [{ content: '<p>#🌷x/sub one #a</p>' }])
+  const { DBUtil, ApiClient } = clientOf(laptop)
+  const tag_tree = ['a', '🌷x', '🌷x/sub']
+  await clock.until(ApiClient.post('/tag/tree', { tag_tree }))
+  await clock.until(DBUtil.cacheTagSort(tag_tree))
+  await clock.until(DBUtil.pinTag('🌷x/sub'))
+  await clock.advance(5000)
+  laptop.connect(false)
+  await clock.until(DBUtil.renameTag('🌷x', 'y'))
+  laptop.connect(true)
+  await clock.until(DBUtil.syncWithPromise())
+  await clock.advance(5000)
+  await clock.until(clientOf(phone).DBUtil.syncWithPromise())
+  expect(await clock.until(ApiClient.get('/tag/tree'))).toMatchObject({
+    data: { tag_tree: ['a', 'y', 'y/sub'] },
+  })
+  for (const device of [laptop, phone]) {
+    const tags = await clientOf(device).context.database.tagInfos.toArray()
+    expect(tags.filter(({ pin }) => pin).map(({ name }) => name)).toEqual(['y/sub'])
+    device.closeWindow(0)
+  }
+})

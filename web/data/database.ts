@@ -2,6 +2,7 @@ import { Dexie, type Table } from 'dexie'
 import { countMemos } from './counts/countMemos'
 import { emptyTotals, type CountRow } from './counts/countRows'
 import { createChangeFeed, watchWrites, type ChangeFeed } from './changes'
+import { keepPickedFiles } from './files/pickedFiles'
 import type {
   CachedVideo,
   ContentHistory,
@@ -71,6 +72,7 @@ export class LocalDatabase extends Dexie {
     // would change nothing, and cost every page tens of milliseconds at its start.
     this.version(SCHEMA_VERSION).stores(currentTables())
     this.on('populate', (transaction) => transaction.table('counts').add(emptyTotals()))
+    this.use(keepPickedFiles())
     this.use(watchWrites(this.changes.announce))
     this.use(countMemos())
   }

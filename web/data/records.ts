@@ -127,7 +127,7 @@ export interface MemoAction {
   sent_at?: number
 }
 
-export type TagActionKind = 'pin' | 'unpin' | 'change_icon' | 'rename'
+export type TagActionKind = 'pin' | 'unpin' | 'change_icon' | 'rename' | 'rename_in_order'
 
 /** One change of a tag that the service does not have yet. */
 export interface TagAction {

@@ -1,6 +1,7 @@
 import type { DataContext } from '../context'
 import { saveFiles, saveLinks } from '../links'
 import { localId, type MemoRecord } from '../records'
+import { withoutNul } from '@common/controlCharacters'
 import { applyTags } from '@common/memos/tagRule'
 
 type Storing = Pick<DataContext, 'database' | 'services'>
@@ -11,7 +12,7 @@ type Storing = Pick<DataContext, 'database' | 'services'>
  */
 export function changeMemos<Result>({ database }: Storing, change: () => Promise<Result>): Promise<Result> {
   const { memos, links, files, memo_actions, memo_content_histories } = database
-  const { tagInfos, tag_actions, notes, history, drafts } = database
+  const { tagInfos, tag_actions, tagSort, notes, history, drafts } = database
   const tables = [
     memos,
     links,
@@ -20,6 +21,7 @@ export function changeMemos<Result>({ database }: Storing, change: () => Promise
     memo_content_histories,
     tagInfos,
     tag_actions,
+    tagSort,
     notes,
     history,
     drafts,
@@ -38,6 +40,8 @@ export async function storeMemos(
 ): Promise<void> {
   if (!memos.length) return
   for (const memo of memos) {
+    // The service can't keep this character, and must hold the very text that is here.
+    memo.content = withoutNul(memo.content)
     applyTags(memo)
     // These are worked out when a memo is shown.
     delete memo.linked_memos

@@ -1,12 +1,6 @@
 /** How far the changes of the service have been read. Kept in the database, together with what was read. */
 import type { DataContext } from '../context'
 
-/**
- * Every pull begins this many seconds before the place that the last one reached. The service counts in
- * seconds: within one, a memo can change after we have read past it.
- */
-const OVERLAP_SECONDS = 10
-
 export interface Cursor {
   /** Unix seconds of the last change read. */
   time: number
@@ -22,10 +16,11 @@ export async function readCursor({ database }: DataContext, key: string): Promis
   return ((await database.notes.get(key))?.value as Cursor | undefined) ?? START
 }
 
-export const rewound = ({ time }: Cursor): Cursor => ({
-  time: Math.max(time - OVERLAP_SECONDS, 0),
-  last: null,
-})
+/** Where the next pull begins. */
+export function rewound({ services }: DataContext, reached: Cursor): Cursor {
+  const { pullOverlapSeconds } = services.environment.configuration
+  return pullOverlapSeconds ? { time: Math.max(reached.time - pullOverlapSeconds, 0), last: null } : reached
+}
 
 export const MEMO_CURSOR = 'memo-cursor'
 export const TAG_CURSOR = 'tag-cursor'

@@ -85,7 +85,7 @@ export function createSync(context: DataContext, ready: () => Promise<void>): Sy
       const owner = await ownerOf(context.database)
       const run = new SyncRun(context, owner, controller.signal, notifiesLists)
       const result = await runCycle(run)
-      hasFailed = run.hasFailures || !result.success
+      hasFailed = !result.success
       return result
     }
     try {
@@ -144,6 +144,7 @@ async function runCycle(run: SyncRun): Promise<SyncResult> {
       isPulled = true
       queued += await push(run)
     }
+    if (run.hasFailures) throw new Error('部分更改未能送达')
     const { updateMemoNum, tagUpdated } = state
     if (queued || updateMemoNum || tagUpdated) run.context.tell('sync-finish', { count_down: 0 })
     else run.context.tell('sync-app-finish')

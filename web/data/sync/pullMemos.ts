@@ -58,7 +58,7 @@ export async function pullMemos(run: SyncRun): Promise<void> {
         context.tell('memo-list-updated')
       })
     }
-    for (let { time, last } = rewound(reached); ;) {
+    for (let { time, last } = rewound(context, reached); ;) {
       const now = environment.clock.now()
       const answer = await run.request('v1', (options) =>
         ApiClient.get(

@@ -11,7 +11,7 @@ export async function pullTags(run: SyncRun): Promise<void> {
   const { context } = run
   const { ApiClient, environment } = context.services
   const reached = await readCursor(context, TAG_CURSOR)
-  for (let { time, last } = rewound(reached); ;) {
+  for (let { time, last } = rewound(context, reached); ;) {
     const now = environment.clock.now()
     const answer = await run.request('v1', (options) =>
       ApiClient.get(
@@ -40,10 +40,15 @@ async function storePulledTags(run: SyncRun, tags: readonly TagInfo[], cursor: C
   const { context } = run
   const { tagInfos, tag_actions, notes } = context.database
   await run.change(async () => {
-    const waiting = new Set((await tag_actions.toArray()).flatMap(({ name, rename }) => [name, rename]))
+    const actions = await tag_actions.toArray()
+    // A new name is also that of all tags below.
+    const isWaiting = (tag: string) =>
+      actions.some(({ name, rename }) =>
+        rename ? [name, rename].some((path) => `${tag}/`.startsWith(`${path}/`)) : tag === name,
+      )
     for (const tag of tags) {
       const stored = await tagInfos.get(tag.id)
-      if (waiting.has(tag.name) || (stored && waiting.has(stored.name))) continue
+      if (isWaiting(tag.name) || (stored && isWaiting(stored.name))) continue
       if (JSON.stringify(stored) === JSON.stringify(tag)) continue
       await replaceTag(context, tag)
       context.state.tagUpdated++

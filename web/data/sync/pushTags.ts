@@ -1,12 +1,16 @@
+import { isText } from '@common/checks'
 import { getTz } from '@common/dates'
 import { servicePath, type Outcome, type RequestOptions } from '@web/services'
 import type { DataContext } from '../context'
 import { isLocal, type TagAction, type TagInfo } from '../records'
+import { renamedInOrder } from '../tags/tagOrder'
+import { cacheTagSort } from '../tags/tagSort'
 import { tagFromService } from './serverRecords'
 import type { SyncRun } from './syncRun'
 
 /** Sends one change of a tag. A refusal ends it: the next pull shows how the service sees the tag. */
 export async function pushTagAction(run: SyncRun, action: TagAction): Promise<void> {
+  if (action.action === 'rename_in_order') return pushOrder(run, action)
   const { context } = run
   const { tag_actions } = context.database
   const tag = action.action === 'rename' ? await findTag(context, action) : undefined
@@ -21,6 +25,25 @@ export async function pushTagAction(run: SyncRun, action: TagAction): Promise<vo
     const stored =
       answer?.kind === 'done' && tagFromService(answer.data, context.services.environment.clock.now())
     if (stored) await replaceTag(context, stored)
+  })
+}
+
+async function pushOrder(run: SyncRun, { id, name, rename }: TagAction): Promise<void> {
+  const { context } = run
+  const { ApiClient } = context.services
+  const read = await run.request('v1', (options) =>
+    ApiClient.get<{ tag_tree?: unknown } | null>('/tag/tree', {}, options),
+  )
+  const paths =
+    read.kind === 'done' && Array.isArray(read.data?.tag_tree) ? read.data.tag_tree.filter(isText) : []
+  const tag_tree = renamedInOrder(paths, name, rename!)
+  const answer = tag_tree
+    ? await run.request('v1', (options) => ApiClient.post('/tag/tree', { tag_tree }, options))
+    : read
+  if (answer.kind === 'failed') return
+  await run.change(async () => {
+    await context.database.tag_actions.delete(id!)
+    if (tag_tree && answer.kind === 'done') await cacheTagSort(context, tag_tree)
   })
 }
 
@@ -45,7 +68,7 @@ function send(
       return ApiClient.post(`/tag/${action.action}`, { tag: name, tz }, options)
     case 'change_icon':
       return ApiClient.post('/tag/icon', { tag: name, icon_type, icon_value, tz }, options)
-    case 'rename': {
+    default: {
       const id =
         action.tag_id && !isLocal(action.tag_id) ? action.tag_id : tag && !isLocal(tag.id) ? tag.id : ''
       return ApiClient.put(servicePath`/tag/${id}`, { name: rename, tz, order, old_tag_name: name }, options)

@@ -20,6 +20,8 @@ async function uploadAttachment(run: SyncRun, memoId: number, file: MemoFile): P
   const answer: Outcome<MemoFile> | undefined = isVideo
     ? await state.uploadMemoVideo?.({ file: file.file!, requestId: file.videoRequestId })
     : await uploadFile(context, { file: file.file!, signal })
+  // Nothing else may ask for a sync for a long time.
+  run.hasFailures ||= !!answer && answer.kind !== 'done'
   if (!answer || answer.kind === 'failed') {
     services.environment.log.warn('上传失败,跳过这个文件', answer?.message)
     return

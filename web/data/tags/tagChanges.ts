@@ -2,6 +2,7 @@
  * What users do to tags. Paths come in as they stand in memos: "a&amp;b". A change of a tag and the edits of
  * its memos are one change: they are stored together or not at all.
  */
+import { unescapeHtml } from '@web/services/text'
 import type { DataContext } from '../context'
 import { moveToBin, restoreMemos } from '../memos/deleteMemo'
 import { rewriteMemos } from '../memos/rewriteMemos'
@@ -9,6 +10,8 @@ import { changeMemos } from '../memos/storeMemos'
 import { isLive, isLocal, localId, type MemoRecord, type TagAction, type TagInfo } from '../records'
 import { replaceTagNameInContent } from './tagContent'
 import { bothForms, tagForms } from './tagNames'
+import { renamedInOrder } from './tagOrder'
+import { cacheTagSort, getTagSort } from './tagSort'
 import { rowsWith } from '../rowsWith'
 
 const findInfo = ({ database }: DataContext, name: string) =>
@@ -113,7 +116,16 @@ export const renameTag = (context: DataContext, oldPath: string, newPath: string
       ...(info?.order !== undefined && { order: info.order }),
       ...(info && moved[0]?.id === info.id && { tag_id: info.id }),
     })
+    await keepPlaceInOrder(context, unescapeHtml(name), unescapeHtml(rename))
   })
+
+/** The service's order is changed in its turn, as it is then: another device may have sorted meanwhile. */
+async function keepPlaceInOrder(context: DataContext, name: string, rename: string): Promise<void> {
+  const order = renamedInOrder(await getTagSort(context), name, rename)
+  if (!order) return
+  await cacheTagSort(context, order)
+  await context.database.tag_actions.add({ action: 'rename_in_order', name, rename })
+}
 
 /** Queues a change of a tag. The service can't rename a tag that it doesn't know: what waits takes the new name. */
 export async function mergeTagAction(context: DataContext, action: TagAction): Promise<void> {
@@ -126,7 +138,10 @@ export async function mergeTagAction(context: DataContext, action: TagAction): P
     return
   }
   await tag_actions
-    .filter(({ tag_id, name }) => tag_id === action.tag_id || name === action.name)
+    .filter(
+      ({ tag_id, name, action: kind }) =>
+        kind !== 'rename_in_order' && (tag_id === action.tag_id || name === action.name),
+    )
     .modify({ name: action.rename! })
 }
 
@@ -162,12 +177,12 @@ export const deleteMemosOnlyTag = (context: DataContext, path: string): Promise<
     ),
   )
 
-/** Brings back what was deleted since the page last offered to undo it. */
+/** Brings back what was deleted since the page last offered to undo it. False when nothing came back. */
 export async function undoDeleteMemo(context: DataContext): Promise<boolean> {
   const { database, state } = context
   const { deletedSlugs, deletedPinnedTag } = state
   // A copy: what is deleted meanwhile joins the list, and stays deleted.
-  await restoreMemos(context, [...deletedSlugs])
+  if (!(await restoreMemos(context, [...deletedSlugs]))) return false
   if (deletedPinnedTag) {
     await database.transaction('rw', database.tagInfos, database.tag_actions, async () => {
       const { id, name } = await changeInfo(context, deletedPinnedTag, { pin: 1 })

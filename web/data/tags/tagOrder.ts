@@ -63,3 +63,11 @@ export function sortTags<Named extends { name: string }>(
     return placeA < 0 && placeB < 0 ? compare(a.name, b.name) : placeA - placeB
   })
 }
+
+/** The order with a tag and those below it renamed; null when none of them stands in it. */
+export function renamedInOrder(order: readonly string[], from: string, to: string): string[] | null {
+  const isMoved = (path: string) => `${path}/`.startsWith(`${from}/`)
+  if (!order.some(isMoved)) return null
+  // After a merge one path would stand there twice.
+  return [...new Set(order.map((path) => (isMoved(path) ? to + path.slice(from.length) : path)))]
+}

@@ -58,7 +58,7 @@ export function useTagDelete() {
       useSnackbar().show({
         message: translate('components.Memo.messages.deleted'),
         buttonText: translate('components.TagTree.delete_tag_messages.undo'),
-        onButtonClick: () => void DBUtil.undoDeleteMemo(),
+        onButtonClick: () => void undoDeletion(),
         // Not before: each memo that the service has deleted takes a request of its own to restore.
         onClose: () => void DBUtil.sync(),
       })
@@ -79,6 +79,11 @@ export function useTagDelete() {
   }
 
   return { isDeleting, deleteTagAndMemos, deleteTagOnly }
+}
+
+async function undoDeletion(): Promise<void> {
+  if (!(await DBUtil.undoDeleteMemo()))
+    useSnackbar().error(translate('components.TagTree.delete_tag_messages.error'))
 }
 
 /** The memos of the chosen tag may be gone: back to all memos. */

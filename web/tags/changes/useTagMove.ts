@@ -5,7 +5,7 @@
 import { ref } from 'vue'
 import { DBUtil } from '@web/data'
 import { messageBoxConfirm, useSnackbar } from '@web/kit'
-import { ApiClient, eventBus, eventTracker } from '@web/services'
+import { eventBus, eventTracker } from '@web/services'
 import { unescapeHtml } from '@web/services/text'
 import { clickTag } from '@web/shell/home'
 import { translate } from '@web/shell/i18n'
@@ -54,7 +54,6 @@ export function useTagMove() {
       useSnackbar().error(text(DBUtil.isPulling ? 'messages.reject' : 'delete_tag_messages.error'))
       return false
     }
-    await syncTagSortNames(oldPath, newPath)
     keepRowsOpen(oldPath, newPath)
     eventBus.emit('tag-rename')
     eventBus.emit('calcTagTree')
@@ -188,15 +187,4 @@ function followSelection(oldPath: string, newPath: string): void {
   if (selected_tag) root.setSelectedTag(replaceTagPrefix(selected_tag, oldPath, newPath))
   if (pinned_selected_tag) root.setPinnedSelectedTag(replaceTagPrefix(pinned_selected_tag, oldPath, newPath))
   clickTag({ replaces: true })
-}
-
-/** Lets the tag keep its place in the order that the user made. */
-async function syncTagSortNames(oldPath: string, newPath: string): Promise<void> {
-  const order = await DBUtil.getTagSort()
-  // After a merge one path would stand there twice.
-  const renamed = [...new Set(order.map((path) => replaceTagPrefix(path, oldPath, newPath)))]
-  if (renamed.join() === order.join()) return
-  await DBUtil.cacheTagSort(renamed)
-  // Nothing on the screen waits for the service.
-  void ApiClient.post('/tag/tree', { tag_tree: renamed }, { silent: true })
 }
