@@ -29,6 +29,8 @@ const leftOut = {
   __VUE_I18N_FULL_INSTALL__: false,
 }
 
+const buildTime = new Date().toISOString().replace(/\D/g, '').slice(0, 14)
+
 /**
  * Packages and our own layers do nothing by being loaded, so what only a later view needs of them stays out
  * of the first page. The exceptions register themselves, or bring styles.
@@ -57,7 +59,7 @@ export default defineConfig({
     // The package itself hands out its build for old browsers.
     alias: { ...alias, dexie: folder('node_modules/dexie/dist/modern/dexie.mjs') },
   },
-  define: leftOut,
+  define: { ...leftOut, 'import.meta.env.BUILD_TIME': JSON.stringify(buildTime) },
   build: {
     outDir: folder('dist/web'),
     emptyOutDir: true,

@@ -14,6 +14,9 @@ import { offerNormalStart, startRecovery } from './recovery/recoveryMode'
 /** Better two clients than none. */
 const UNGUARDED: Instance = { onSecondStart: () => undefined, release: () => undefined }
 
+// Whoever started the client may be gone. The log file has all that would be printed.
+for (const stream of [process.stdout, process.stderr]) stream.on('error', () => undefined)
+
 const configuration = readConfiguration(process.env)
 const { userDataFolder } = configuration
 const logBootError = bootErrorLog(userDataFolder)

@@ -1,8 +1,7 @@
 // `npm start`: installs what is missing, builds what changed, starts the local service and opens the
 // client. Without a display it serves the pages for a browser instead.
-import { build } from './build.mjs'
 import { installNodePackages, installSystemPackages } from './prepare.mjs'
-import { ended, endWithNpm, listeningAddress, startProgram } from './programs.mjs'
+import { buildApart, ended, endWithNpm, listeningAddress, startProgram } from './programs.mjs'
 
 /** The client ends so when it wants to be started again. */
 const RESTART_CODE = 75
@@ -15,7 +14,7 @@ endWithNpm()
 installNodePackages()
 const hasDisplay = Boolean(process.env.DISPLAY || process.env.WAYLAND_DISPLAY)
 const opensWindows = hasDisplay && installSystemPackages()
-await build(['web', 'service', ...(opensWindows ? ['host', 'shell', 'bridge'] : [])])
+buildApart(['web', 'service', ...(opensWindows ? ['host', 'shell', 'bridge'] : [])])
 
 const running = new Set()
 const start = (...program) => {
@@ -54,8 +53,9 @@ async function keepService() {
 
 /** Answers the code with which the client has ended, or null where it can't open windows. */
 async function showClient() {
-  console.log('kovra opens in a window of its own. Ctrl+C here ends it.')
   const starts = []
+  // A client that finds another one running says nothing, and ends.
+  let isOurs = false
   for (;;) {
     starts.push(Date.now())
     const client = start('host', process.argv.slice(2), {
@@ -63,9 +63,13 @@ async function showClient() {
       KOVRA_RESTARTS: '1',
     })
     // The host's log also lies in its data folder. Here it would bury the account to try.
-    client.stdout.resume()
+    client.stdout.on('data', () => {
+      if (!isOurs) console.log('kovra opens in a window of its own. Ctrl+C here ends it.')
+      isOurs = true
+    })
     const code = await ended(client)
     if (isStopping) return code ?? 1
+    if (code === 0 && !isOurs) console.log('kovra is open already. Its window has come forward.')
     if (code === NO_WINDOWS_CODE && starts.length === 1) return null
     if (code !== RESTART_CODE) return code ?? 1
     if (Date.now() - starts.at(-MOST_QUICK_RESTARTS) < 60_000) {
@@ -76,7 +80,7 @@ async function showClient() {
 }
 
 async function servePages() {
-  await build(['pageServer'])
+  buildApart(['pageServer'])
   const pages = start('pageServer', ['--service', serviceAddress])
   const address = await listeningAddress(pages)
   const reason = hasDisplay && !opensWindows ? 'Until they are there,' : 'There is no display here:'

@@ -35,3 +35,11 @@ export function tagsIn(content: string | null | undefined): string[] {
 export function applyTags(memo: { content: string; tags: string[] }): void {
   memo.tags = tagsIn(memo.content)
 }
+
+/** The same tags in a plain text, with their places. */
+export function findTags(text: string): { index: number; tag: string }[] {
+  if (!text.includes('#')) return []
+  // In a content "<" is written "&lt;", and ends nothing.
+  const masked = text.replaceAll('<', '&').replace(WEB_ADDRESS, (address) => ' '.repeat(address.length))
+  return [...masked.matchAll(TAG_RUN)].map(({ index, 0: run }) => ({ index, tag: text.slice(index, index + run.length) }))
+}

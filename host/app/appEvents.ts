@@ -33,6 +33,7 @@ interface AppEventsNeeds extends Omit<HostBasics, 'store'> {
 }
 
 export class AppEvents {
+  private hasCrashed = false
   constructor(private readonly needs: AppEventsNeeds) {
     const { desktop, windowManager } = needs
     windowManager.mainWindow.on('page-given-up', () => void this.giveUpPage())
@@ -105,6 +106,9 @@ export class AppEvents {
 
   /** Somewhere an error was not caught: what the host holds can't be trusted any more. */
   async onUncaughtException(error: unknown, origin = ''): Promise<void> {
+    // Telling of one error may cause the next.
+    if (this.hasCrashed) return
+    this.hasCrashed = true
     log.error('uncaughtException', error, origin)
     const { message, stack = '' } = error instanceof Error ? error : new Error(String(error))
     try {

@@ -14,15 +14,19 @@ export interface ShellProcess {
   ended: Promise<string>
 }
 
+/** What the desktop's libraries say at every start. It belongs with the log, not before the user's eyes. */
+const LIBRARY_CHATTER = /WARNING|CRITICAL|-Message:|^(libEGL|MESA|ALSA|\s*$)/
+
 export function startShell(file: string, setup: ShellSetup, handlers: Handlers<HostMessages>): ShellProcess {
   // Pipes of their own: web processes inherit standard output, and may write there.
   const child = spawn('gjs', ['-m', file, JSON.stringify(setup)], {
-    stdio: ['ignore', 'inherit', 'inherit', 'pipe', 'pipe'],
+    stdio: ['ignore', 'inherit', 'pipe', 'pipe', 'pipe'],
     env: {
       ...shellEnvironment(),
       ...(setup.folders && { TMPDIR: emptyTemporaryFolder(setup.folders.cache) }),
     },
   })
+  eachLine(child.stderr!, (line) => (LIBRARY_CHATTER.test(line) ? console.log(line) : console.error(line)))
   const toShell = child.stdio[3] as Writable
   const fromShell = child.stdio[4] as Readable
   const shell: Shell = new Link(

@@ -12,6 +12,7 @@ import { linkAddresses } from './links'
 import { normalizeLists } from './lists'
 import { parseOutOfSight, sanitizeMemoHtml } from './sanitize'
 import { drawTags } from './tagChips'
+import { dropSpaceBetweenLines, joinSourceLines } from './whiteSpace'
 
 interface Shown {
   searchText: string
@@ -54,6 +55,10 @@ function dropForeignLooks(root: HTMLElement): void {
 function prepare(content: string, searchText: string, mediaCount: number): string {
   const root = parseOutOfSight(content)
   dropForeignLooks(root)
+  if (/\n|>\s+</.test(content)) {
+    dropSpaceBetweenLines(root)
+    joinSourceLines(root)
+  }
   linkAddresses(root)
   if (content.includes('#')) drawTags(root)
   const words = wordsOf(searchText)

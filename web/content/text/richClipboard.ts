@@ -4,7 +4,7 @@ import { parseOutOfSight, sanitizeMemoHtml } from './sanitize'
 
 /** Takes the paragraphs out of list items: other programs would put empty lines between these. */
 export function toClipboardHtml(markup: string | null | undefined): string {
-  if (!markup || !/<li/i.test(markup)) return markup ?? ''
+  if (!markup || !/<li/i.test(markup)) return sanitizeMemoHtml(markup ?? '')
   const root = parseOutOfSight(sanitizeMemoHtml(markup))
   for (const paragraph of root.querySelectorAll('li > p')) paragraph.replaceWith(...paragraph.childNodes)
   return sanitizeMemoHtml(root.innerHTML)

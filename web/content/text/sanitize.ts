@@ -13,12 +13,16 @@ const SKIPPED_IN_SCHEMES = /[\u0000-\u001F\u007F\s]/g
 export const isUnsafeAddress = (address: string): boolean =>
   UNSAFE_SCHEME.test(address.replace(SKIPPED_IN_SCHEMES, ''))
 
+/** With these a memo could pass for a part of the client, and ask for a password. Only a check box may show. */
+const CONTROLS = 'form button select option optgroup datalist textarea dialog fieldset meter progress'.split(' ')
+const isField = (node: Node) => node.nodeName === 'INPUT' && (node as HTMLInputElement).type !== 'checkbox'
+
 /** Everything that a memo can hold, the drawn memo link included. */
 const MEMO_MARKUP: Config = {
   ADD_ATTR: ['slug'],
   ALLOW_UNKNOWN_PROTOCOLS: true,
   // A style element would dress the whole page.
-  FORBID_TAGS: ['script', 'iframe', 'object', 'embed', 'form', 'math', 'foreignObject', 'style'],
+  FORBID_TAGS: ['script', 'iframe', 'object', 'embed', 'math', 'foreignObject', 'style', ...CONTROLS],
 }
 
 /** A short text with a few marks. */
@@ -40,6 +44,7 @@ function createSanitizer(config: Config) {
     if (!purifier.isSupported) return purifier
     // Handed over with every call, it would be read anew for every memo.
     purifier.setConfig(config)
+    purifier.addHook('afterSanitizeAttributes', (node) => void (isField(node) && node.remove()))
     purifier.addHook('uponSanitizeAttribute', (_, attribute) => {
       if (ADDRESS_ATTRIBUTES.has(attribute.attrName) && isUnsafeAddress(attribute.attrValue))
         attribute.keepAttr = false
@@ -65,6 +70,12 @@ function createSanitizer(config: Config) {
 export const sanitizeMemoHtml = createSanitizer(MEMO_MARKUP)
 export const sanitizeHtmlStrict = createSanitizer(TEXT_WITH_MARKS)
 
+/** A field named "nodeName" would take the place of that member of its form, and trip up whoever walks the markup. */
+export function disarmForms(root: ParentNode): void {
+  for (const field of root.querySelectorAll('form [name], form [id], [form]'))
+    for (const name of ['name', 'id', 'form']) Element.prototype.removeAttribute.call(field, name)
+}
+
 let workshop: Document | undefined
 
 /**
@@ -75,5 +86,6 @@ export function parseOutOfSight(markup: string): HTMLElement {
   workshop ??= document.implementation.createHTMLDocument('')
   const root = workshop.createElement('div')
   root.innerHTML = markup
+  disarmForms(root)
   return root
 }

@@ -9,6 +9,9 @@ import {
   type Schema,
   type Slice,
 } from '@tiptap/pm/model'
+import { disarmForms, parseOutOfSight } from '@web/content/text/sanitize'
+import { dropSpaceBetweenLines } from '@web/content/text/whiteSpace'
+import { spellOutForeignMarkup } from './foreignMarkup'
 
 /** A memo has no tables: each row becomes a line, and a tab parts its cells, as in plain text. */
 function flattenTables(element: ParentNode): void {
@@ -35,6 +38,7 @@ function keepEmptyLines(element: ParentNode): void {
 
 class MemoParser extends DocumentParser {
   private prepare(element: globalThis.Node) {
+    disarmForms(element as Element)
     flattenTables(element as Element)
     keepEmptyLines(element as Element)
   }
@@ -56,9 +60,6 @@ export function memoParser(schema: Schema): MemoParser {
   return parser
 }
 
-/** Nothing in the HTML runs or loads here: it lies in a document that is never shown. */
-const elementOf = (html: string): HTMLElement => new DOMParser().parseFromString(html, 'text/html').body
-
 const PARSING = { preserveWhitespace: true } as const
 
 /** The HTML that an editor starts with. Very old memos are bare lines held apart by "<br/>". */
@@ -71,9 +72,13 @@ function initialMarkup(html: string): string {
 }
 
 /** The document that stored HTML means. Whatever a memo cannot hold leaves its text behind. */
-export const parseDocument = (html: string, schema: Schema): Node =>
-  memoParser(schema).parse(elementOf(initialMarkup(html)), PARSING)
+export function parseDocument(html: string, schema: Schema): Node {
+  const root = parseOutOfSight(initialMarkup(html))
+  dropSpaceBetweenLines(root)
+  spellOutForeignMarkup(root)
+  return memoParser(schema).parse(root, PARSING)
+}
 
 /** HTML as a piece of a document, to be put into another one. */
 export const parseSlice = (html: string, schema: Schema): Slice =>
-  memoParser(schema).parseSlice(elementOf(html), PARSING)
+  memoParser(schema).parseSlice(parseOutOfSight(html), PARSING)

@@ -2,13 +2,15 @@ import { Extension } from '@tiptap/core'
 import type { Node } from '@tiptap/pm/model'
 import { Plugin, PluginKey } from '@tiptap/pm/state'
 import { Decoration, DecorationSet } from '@tiptap/pm/view'
+import { findTags } from '@common/memos/tagRule'
 import { blockText, changedRange, forEachTextBlock } from './changedRange'
 
-/**
- * A tag as it is written: "#" at the start of a word, and all that follows up to the next space. At the end of a
- * line the sign alone is the beginning of one: so nothing moves when its first letter comes.
- */
-const TAG = /(^|[\s\uFFFC])(#[^\s\uFFFC]+|#$)/g
+/** What will be stored as tags. At the end of a line the sign alone begins one: so nothing moves with its first letter. */
+function tagsOf(block: Node) {
+  const text = blockText(block).replaceAll('\uFFFC', ' ')
+  const tags = findTags(text)
+  return /(^|\s)#$/.test(text) ? [...tags, { index: text.length - 1, tag: '#' }] : tags
+}
 
 /** From this length on, a paragraph does without what makes WebKit lay it out as a whole for every key. */
 const LONG_PARAGRAPH = 1000
@@ -18,8 +20,8 @@ function tagsBetween(doc: Node, range: { from: number; to: number }): Decoration
   forEachTextBlock(doc, range, (block, start) => {
     if (block.content.size > LONG_PARAGRAPH)
       tags.push(Decoration.node(start - 1, start - 1 + block.nodeSize, { class: 'is-long' }))
-    for (const { index, 1: before = '', 2: tag = '' } of blockText(block).matchAll(TAG)) {
-      const from = start + index + before.length
+    for (const { index, tag } of tagsOf(block)) {
+      const from = start + index
       tags.push(Decoration.inline(from, from + tag.length, { class: 'mention' }))
     }
   })

@@ -26,12 +26,14 @@ interface Saving {
   attachments: Attachments
   memoSource: MemoSource
   isMobile: () => boolean
+  isTextChanged: () => boolean
   draftName: () => DraftName | undefined
   /** The memo is stored. `rest` was written since the save began. */
   onSaved: (memo: MemoRecord, rest: Fragment | null) => void
 }
 
-export function useSaving({ props, editor, attachments, memoSource, isMobile, draftName, onSaved }: Saving) {
+export function useSaving(saving: Saving) {
+  const { props, editor, attachments, memoSource, isMobile, isTextChanged, draftName, onSaved } = saving
   const loading = ref(false)
   const showSentFeedback = ref(false)
   let sentTimer: number | undefined
@@ -67,7 +69,9 @@ export function useSaving({ props, editor, attachments, memoSource, isMobile, dr
 
   async function submit(engine: Editor): Promise<boolean> {
     const { doc } = engine.state
-    const content = memoContent(documentHtml(doc))
+    // The editor can't hold all that a memo from elsewhere may: a text that nobody changed stays as it is stored.
+    const stored = props.memo_slug && !isTextChanged() ? (props.originalContent ?? props.initContent) : undefined
+    const content = stored ?? memoContent(documentHtml(doc))
     if (!attachments.areFilesReady.value) {
       attachments.tellWhatIsMissing()
       return false
@@ -77,7 +81,7 @@ export function useSaving({ props, editor, attachments, memoSource, isMobile, dr
       refuse('over_limit')
       return false
     }
-    if (!length && !attachments.fileList.value.length) {
+    if (!length && !textLength(doc) && !attachments.fileList.value.length) {
       refuse('empty_content')
       engine.commands.focus()
       return false
