@@ -8,7 +8,7 @@ import { build as buildPrograms } from '../scripts/build.mjs'
 import { projectFolder } from '../scripts/prepare.mjs'
 import { ended, listeningAddress, startProgram } from '../scripts/programs.mjs'
 import { makeMemos } from './dataMemos.mjs'
-import { ENGINES } from './engines.mjs'
+import { ENGINES, listenLocally } from './engines.mjs'
 
 const EMAIL = 'bench@example.org'
 const pagesFolder = join(projectFolder, 'dist/bench')
@@ -91,8 +91,7 @@ export async function servePage(service, steps, onResult) {
       fail(error)
     }
   })
-  await new Promise((done) => server.listen(0, '127.0.0.1', done))
-  const address = `http://127.0.0.1:${server.address().port}`
+  const address = await listenLocally(server)
   await fetch(`${service.address}/_pages`, { method: 'POST', body: address })
   return { address, isDone, close: () => (server.closeAllConnections(), server.close()) }
 }

@@ -5,8 +5,9 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { parseArgs } from 'node:util'
 import { setTimeout as wait } from 'node:timers/promises'
-import { ENGINES, prepareBench, servePage, startFilledService } from './data.mjs'
+import { prepareBench, servePage, startFilledService } from './data.mjs'
 import { makeMemos } from './dataMemos.mjs'
+import { ENGINES } from './engines.mjs'
 
 /** Long enough for the engine to let go of what it read on the way. */
 const SETTLE_MS = 20_000

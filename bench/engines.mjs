@@ -8,6 +8,12 @@ import { ended } from '../scripts/programs.mjs'
 /** People who write fast leave this much time between two keys. */
 const BETWEEN_KEYS_MS = 40
 
+/** Lets a server listen on a free port of the loopback address, and answers where. */
+export async function listenLocally(server) {
+  await new Promise((done) => server.listen(0, '127.0.0.1', done))
+  return `http://127.0.0.1:${server.address().port}`
+}
+
 export const ENGINES = {
   async chromium(address, folder) {
     const { chromium } = await import('playwright-core')

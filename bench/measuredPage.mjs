@@ -4,14 +4,17 @@ import { createServer } from 'node:http'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { projectFolder } from '../scripts/prepare.mjs'
-import { ENGINES } from './engines.mjs'
+import { ENGINES, listenLocally } from './engines.mjs'
 
 const TYPES = { js: 'text/javascript', css: 'text/css', html: 'text/html' }
 
 async function buildPage(name, outDir) {
   process.env.NODE_ENV = 'production'
   const { build, loadConfigFromFile } = await import('vite')
-  const { config } = await loadConfigFromFile({ command: 'build' }, join(projectFolder, 'vite.config.ts'))
+  const { config } = await loadConfigFromFile(
+    { command: 'build', mode: 'production' },
+    join(projectFolder, 'vite.config.ts'),
+  )
   await build({
     ...config,
     configFile: false,
@@ -49,9 +52,8 @@ async function servePage(name, folder, requests) {
     })
     response.end(content)
   })
-  await new Promise((done) => server.listen(0, '127.0.0.1', done))
   return {
-    address: `http://127.0.0.1:${server.address().port}/`,
+    address: `${await listenLocally(server)}/`,
     result,
     use: (opened) => (view = opened),
     close: () => (server.closeAllConnections(), server.close()),

@@ -60,7 +60,7 @@ async function buildPages() {
   await build({ configFile: join(projectFolder, 'vite.config.ts'), logLevel: 'warn' })
 }
 
-async function bundle({ input, file, platform, format = 'esm', external = [] }) {
+async function bundle({ input, file, platform, format = undefined, external = [] }) {
   const { build } = await import('rolldown')
   const { viteImportGlobPlugin } = await import('rolldown/experimental')
   await build({

@@ -97,6 +97,7 @@ export function installSystemPackages({ forTests = false } = {}) {
     return false
   }
   console.log(`Installing system packages: ${missing.join(' ')} …`)
+  /** @type {import('node:child_process').SpawnSyncOptions} */
   const quiet = {
     stdio: ['ignore', 'ignore', 'inherit'],
     env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },

@@ -17,7 +17,9 @@ export function endWithNpm() {
 
 /** Builds in a process of its own: the tools hold hundreds of megabytes, and a launcher lives long. */
 export function buildApart(names) {
-  const { status } = spawnSync(process.execPath, [join(projectFolder, 'scripts/build.mjs'), ...names], { stdio: 'inherit' })
+  const { status } = spawnSync(process.execPath, [join(projectFolder, 'scripts/build.mjs'), ...names], {
+    stdio: 'inherit',
+  })
   if (status !== 0) process.exit(1)
 }
 

@@ -18,6 +18,7 @@ if (paths.length === 0) {
     run('vue-tsc', ['-p', 'tsconfig.web.json']),
     run('tsc', ['-p', 'tsconfig.node.json']),
     run('tsc', ['-p', 'tsconfig.gjs.json']),
+    run('tsc', ['-p', 'tsconfig.scripts.json']),
     run('eslint', ['.', '--max-warnings=0']),
     run('prettier', ['--check', '--log-level=warn', '.']),
   ])

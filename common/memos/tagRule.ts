@@ -41,5 +41,8 @@ export function findTags(text: string): { index: number; tag: string }[] {
   if (!text.includes('#')) return []
   // In a content "<" is written "&lt;", and ends nothing.
   const masked = text.replaceAll('<', '&').replace(WEB_ADDRESS, (address) => ' '.repeat(address.length))
-  return [...masked.matchAll(TAG_RUN)].map(({ index, 0: run }) => ({ index, tag: text.slice(index, index + run.length) }))
+  return [...masked.matchAll(TAG_RUN)].map(({ index, 0: run }) => ({
+    index,
+    tag: text.slice(index, index + run.length),
+  }))
 }

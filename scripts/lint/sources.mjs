@@ -7,7 +7,7 @@ import { projectFolder } from '../prepare.mjs'
 export function webFiles(folder, pattern) {
   const top = join(projectFolder, 'web', folder)
   if (!existsSync(top)) return []
-  return readdirSync(top, { recursive: true })
+  return readdirSync(top, { recursive: true, encoding: 'utf8' })
     .filter((name) => pattern.test(name))
     .map((name) => join(top, name))
     .map((file) => ({ path: relative(projectFolder, file), text: readFileSync(file, 'utf8') }))

@@ -41,6 +41,19 @@ const choose = async (text: string, entry: string) => {
 const stored = async () =>
   (await service.memos(ANA)).filter((memo) => !memo.deleted_at).map(({ content }) => content)
 
+test('a memo from elsewhere whose text was not changed is saved as it was stored', async () => {
+  const content = '<h1>Foreign</h1>\n<p><a href="https://a.example">words</a></p>'
+  await service.addAccount({ email: 'ben@example.org' })
+  await service.addMemos('ben@example.org', [{ content }])
+  const own = await pages.openAs('ben@example.org')
+  await own.getByText('Foreign').dblclick()
+  const editor = own.locator('article [role=textbox]:focus')
+  await editor.getByText('words (https://a.example)').waitFor()
+  await own.keyboard.press('Control+Enter')
+  await own.locator('article h1').waitFor()
+  await own.context().close()
+})
+
 test('a double click writes on where it hits', async () => {
   const line = card('Second').getByText('Second if')
   const { width } = (await line.boundingBox())!

@@ -13,7 +13,11 @@ export interface Running {
 }
 
 export function run(command: string, args: readonly string[], options: SpawnOptions = {}): Running {
-  const child = spawn(command, args, { stdio: ['ignore', 'pipe', 'pipe'], ...options })
+  // A test's process that is killed can't stop what it started: the system does.
+  const child = spawn('setpriv', ['--pdeathsig', 'SIGKILL', command, ...args], {
+    stdio: ['ignore', 'pipe', 'pipe'],
+    ...options,
+  })
   let text = ''
   const readers = new Set<() => void>()
   for (const stream of [child.stdout, child.stderr])

@@ -1,4 +1,5 @@
 import type { Plugin } from 'vue'
+import { showTooltips } from './controls/tooltips'
 import { dialogService } from './dialog/dialogService'
 import { protectUnfocusedText } from './layers/unfocusedText'
 import { $alert, $confirm } from './message-box/confirmAndAlert'
@@ -20,6 +21,7 @@ export const kit: Plugin = {
     setPageContext(app._context)
     speakPageLanguage(app)
     protectUnfocusedText()
+    showTooltips()
     Object.assign(app.config.globalProperties, { $confirm, $alert, $dialog: dialogService })
   },
 }

@@ -157,3 +157,16 @@ test('copied lists have no paragraphs in their items', () => {
   expect(toClipboardHtml('<ul><li><p>a</p><p><u>b</u></p></li></ul>')).toBe('<ul><li>a<u>b</u></li></ul>')
   expect(toClipboardHtml('<p>a</p>')).toBe('<p>a</p>')
 })
+
+test('of form controls only a check box shows, and nothing that acts is copied', () => {
+  const controls =
+    '<form class=a><input name=removeAttribute type=password><button>Go</button></form><dialog open>x</dialog>'
+  expect(show(`${controls}<input type="checkbox">`).innerHTML).toBe('Gox<input type="checkbox">')
+  expect(toClipboardHtml('<img src=x onerror=alert(1)><a href="javascript:alert(1)">a</a>')).not.toContain(
+    'alert',
+  )
+})
+
+test('spaces stay as they are, and line feeds of the source make no line', () => {
+  expect(show('<p>  a  b\nc<br>\nd</p>\n<ul>\n  <li>e</li>\n</ul>').textContent).toBe('  a  b cde')
+})

@@ -14,7 +14,9 @@ export const isUnsafeAddress = (address: string): boolean =>
   UNSAFE_SCHEME.test(address.replace(SKIPPED_IN_SCHEMES, ''))
 
 /** With these a memo could pass for a part of the client, and ask for a password. Only a check box may show. */
-const CONTROLS = 'form button select option optgroup datalist textarea dialog fieldset meter progress'.split(' ')
+const CONTROLS = 'form button select option optgroup datalist textarea dialog fieldset meter progress'.split(
+  ' ',
+)
 const isField = (node: Node) => node.nodeName === 'INPUT' && (node as HTMLInputElement).type !== 'checkbox'
 
 /** Everything that a memo can hold, the drawn memo link included. */

@@ -2,9 +2,10 @@
  * Spaces in a memo are the user's, and are shown as they stand. Line feeds in its markup are not: other programs write
  * them to make their HTML readable.
  */
-const BLOCK = /^(?:P|DIV|UL|OL|LI|H[1-6]|HR|PRE|BLOCKQUOTE|TABLE|THEAD|TBODY|TR|TD|TH|DL|DT|DD|SECTION|ARTICLE|FIGURE)$/
+const BLOCK =
+  /^(?:P|DIV|UL|OL|LI|H[1-6]|HR|PRE|BLOCKQUOTE|TABLE|THEAD|TBODY|TR|TD|TH|DL|DT|DD|SECTION|ARTICLE|FIGURE)$/
 
-const isBlock = (node: Node | null) => !!node && BLOCK.test(node.nodeName)
+export const isBlock = (node: Node | null) => !!node && BLOCK.test(node.nodeName)
 
 /** Whether a line begins or ends there anyway. */
 const isLineEdge = (text: Text, neighbour: Node | null) =>
@@ -13,7 +14,8 @@ const isLineEdge = (text: Text, neighbour: Node | null) =>
 function textsOutsideCode(root: HTMLElement): Text[] {
   const walker = root.ownerDocument.createTreeWalker(root, NodeFilter.SHOW_TEXT)
   const texts: Text[] = []
-  while (walker.nextNode()) if (!walker.currentNode.parentElement?.closest('pre')) texts.push(walker.currentNode as Text)
+  while (walker.nextNode())
+    if (!walker.currentNode.parentElement?.closest('pre')) texts.push(walker.currentNode as Text)
   return texts
 }
 

@@ -42,7 +42,7 @@ function toFile(stored: Blob | StoredFile): Blob {
   // Older versions stored the Blob itself.
   if ('size' in stored) return stored
   const { bytes, name, type } = stored
-  const file = new File([bytes], name, { type })
+  const file = name ? new File([bytes], name, { type }) : new Blob([bytes], { type })
   known.set(file, stored)
   return file
 }

@@ -58,7 +58,10 @@ test.each([
 test.each([
   ['a<br/>b', '<p>a</p><p>b</p>'],
   ['<p>a</p>\n<ul>\n<li>b</li>\n</ul>', '<p>a</p><ul data-list-layout="bullet"><li><p>b</p></li></ul>'],
-  ['<h1>a</h1><table><tr><td>b</td></tr></table><img src="x" onerror="alert(1)">', '<p>a</p><p>b</p>'],
+  [
+    '<h1>a</h1><table><tr><td>b</td></tr></table><img src="x" onerror="alert(1)">',
+    '<p><strong>a</strong></p><p>b</p><p>x</p>',
+  ],
   ['<table><tr><th>a</th><td>b</td></tr><tr><td>c</td></tr></table>', '<p>a\tb</p><p>c</p>'],
   ['<div>a</div><div><br></div><div>b</div>', '<p>a</p><p></p><p>b</p>'],
   ['<p><a href="javascript:x">a</a><a class="kovra-img-ref" data-seq="0">图0</a></p>', '<p>a图0</p>'],
@@ -168,10 +171,10 @@ test.each([
 test('tags are marked where they are written, also after changes elsewhere', () => {
   open('<p>#a b</p><p>c#d #e</p>')
   const tags = () => [...editor.view.dom.querySelectorAll('.mention')].map(({ textContent }) => textContent)
-  expect(tags()).toEqual(['#a', '#e'])
+  expect(tags()).toEqual(['#a', '#d', '#e'])
   type('f')
-  editor.commands.insertContentAt(1, 'x')
-  expect(tags()).toEqual(['#ef'])
+  editor.commands.insertContentAt(2, ' ')
+  expect(tags()).toEqual(['#d', '#ef'])
 })
 
 test('what was typed while a memo was being saved begins the next one', () => {
@@ -180,4 +183,23 @@ test('what was typed while a memo was being saved begins the next one', () => {
   expect(writtenSince(saved, editor.state.doc)).toBeNull()
   type('ab')
   expect(writtenSince(saved, editor.state.doc)?.textBetween(0, 4)).toBe('ab')
+})
+
+test.each([
+  ['<p><a href="https://a.example">words</a></p>', '<p>words (https://a.example)</p>'],
+  ['<p><a href="https://a.example">https://a.example</a></p>', '<p>https://a.example</p>'],
+  ['<p>see<img src="https://a.example/b.png">it</p>', '<p>see https://a.example/b.png it</p>'],
+  ['<video><source src="https://a.example/b.mp4"></video>', '<p>https://a.example/b.mp4</p>'],
+  ['<h2>Title</h2><hr>', '<p><strong>Title</strong></p><p>- - -</p>'],
+  ['<p><input type="checkbox" checked> a <input type="checkbox"> b</p>', '<p>[x] a [ ] b</p>'],
+  ['<p>\none<br>\ntwo\n</p>\n<p>  three</p>\n', '<p>one<br>two</p><p>  three</p>'],
+  ['<form><input name=nodeName>text</form><img name=body>', '<p>text</p>'],
+])('stored markup that the editor has no node for keeps its words and addresses: %s', (stored, kept) => {
+  expect(memoContent(documentHtml(open(stored).state.doc))).toBe(kept)
+})
+
+test('the editor marks as tags what will be stored as tags', () => {
+  const { view } = open('<p>(#paren) ## Title a#b#c https://a.example/#part</p>')
+  const marked = [...view.dom.querySelectorAll('.mention')].map(({ textContent }) => textContent)
+  expect(marked.join('')).toBe('#paren)#b#c')
 })

@@ -70,7 +70,8 @@ export function useSaving(saving: Saving) {
   async function submit(engine: Editor): Promise<boolean> {
     const { doc } = engine.state
     // The editor can't hold all that a memo from elsewhere may: a text that nobody changed stays as it is stored.
-    const stored = props.memo_slug && !isTextChanged() ? (props.originalContent ?? props.initContent) : undefined
+    const stored =
+      props.memo_slug && !isTextChanged() ? (props.originalContent ?? props.initContent) : undefined
     const content = stored ?? memoContent(documentHtml(doc))
     if (!attachments.areFilesReady.value) {
       attachments.tellWhatIsMissing()

@@ -16,4 +16,5 @@ test('tags lie below their parents, each with a path of its own', () => {
 test('added tags stand in a line below the text, or in place of an empty one', () => {
   expect(withTags('<p>text</p>', ['a', 'b/c'])).toBe('<p>text</p><p>#a #b/c </p>')
   expect(withTags('<p></p>', ['a'])).toBe('<p>#a </p>')
+  expect(withTags('<p><img src="a.png"></p>', ['a'])).toBe('<p><img src="a.png"></p><p>#a </p>')
 })

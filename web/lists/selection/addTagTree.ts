@@ -36,6 +36,6 @@ export function buildAddTagTree(paths: readonly string[]): TagNode[] {
 /** The content with the tags in a line of their own at its end. */
 export function withTags(content: string, tags: readonly string[]): string {
   const line = `<p>${tags.map((tag) => `#${tag} `).join('')}</p>`
-  const hasText = content.replace(/<[^>]*>/g, '').trim() !== ''
-  return hasText ? content + line : line
+  const isEmpty = content.replace(/<\/?p>|<br\s*\/?>/g, '').trim() === ''
+  return isEmpty ? line : content + line
 }

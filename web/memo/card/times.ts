@@ -12,7 +12,7 @@ export function displayedUpdatedAt(memo: MemoRecord | null | undefined): string 
     Number.isFinite(local_updated_at_long) &&
     Number.isFinite(updated_at_long) &&
     local_updated_at_long! > updated_at_long!
-  return (isNewerHere && local_updated_at) || memo.updated_at
+  return (isNewerHere && local_updated_at) || memo.updated_at || local_updated_at || memo.created_at
 }
 
 /** "2025-06-18 09:42:13" without the seconds, which nobody reads. */

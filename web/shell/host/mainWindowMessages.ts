@@ -1,5 +1,5 @@
 import { DBUtil } from '@web/data'
-import { messageBoxConfirm } from '@web/kit'
+import { isAnySurfaceOpen, messageBoxConfirm } from '@web/kit'
 import { eventBus, networkManager } from '@web/services'
 import { useRootStore } from '@web/store'
 import type { HostMessageHandlers } from '../features'
@@ -13,6 +13,10 @@ const SYNC_DELAY_MS = 500
 
 const later = (run: () => void) => void setTimeout(run, SYNC_DELAY_MS)
 const syncSoon = () => later(() => eventBus.emit('sync-memo', 'ipc-manual-sync'))
+
+/** Whoever has a sheet open, or writes somewhere else, goes on there. */
+const isBusyElsewhere = () =>
+  isAnySurfaceOpen() || !!document.activeElement?.closest('input, textarea, [contenteditable]')
 
 export const mainWindowMessages: HostMessageHandlers = {
   sync: syncSoon,
@@ -32,6 +36,7 @@ export const mainWindowMessages: HostMessageHandlers = {
     void networkManager.checkNetworkStatus('window-show')
     later(() => {
       eventBus.emit('sync-memo', 'ipc-main-window-show')
+      if (!isBusyElsewhere()) eventBus.emit('editFocus')
       if (hotkeys) useRootStore().saveHotkeys(hotkeys)
     })
   },
