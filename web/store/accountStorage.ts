@@ -23,6 +23,8 @@ const DEVICE_KEYS = new Set([
   'memoShareIncludeStat',
   'memoShareIncludeLogo',
   'memoShareIncludeTag',
+  'single_memo_insight_announce_seen',
+  'insight_home_recent_tip_shown',
   'kovra_api_env',
   'kovra_network_debug',
   'kovra_debug_console',

@@ -6,6 +6,8 @@ export interface DropDownItem {
   value: OptionValue
   label: string
   disabled?: boolean
+  /** It leads to other options, so the menu stays open. */
+  keepsOpen?: boolean
 }
 
 /** The chosen values; for a single choice the text that is shown, as a rule the option's label. */

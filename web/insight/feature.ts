@@ -1,0 +1,74 @@
+import type { InsightTemplate } from '@common/insight/records'
+import type { MemoRecord } from '@web/data'
+import { eventTracker } from '@web/services'
+import { isAiEnabled, passAiGate, passAiSwitch } from '@web/shell/ai'
+import { defineFeature } from '@web/shell/features'
+import { closeSidebar } from '@web/shell/home/sidebar'
+import { openSheet } from '@web/shell/sheets'
+import type { MemoInsightInput } from './memo/memoInsightRequest'
+
+declare module '@web/shell/sheets/sheetTypes' {
+  interface Sheets {
+    insight: object
+    /** `focusTaskId` is the task id or the chat id of the entry to show. */
+    insight_history: { focusTaskId?: string }
+    insight_tag_filter: object
+    insight_template_info: { template?: InsightTemplate; isEdit?: boolean }
+    /** A bare list is a memo with its related ones. */
+    memo_insight: { data: MemoInsightInput | readonly string[] }
+  }
+}
+
+declare module '@web/shell/features' {
+  interface Places {
+    /** Over a memo and its related ones, the memo first. */
+    'memo.related-insight': { slugs: readonly string[] }
+  }
+}
+
+declare module '@web/services/eventBus' {
+  interface BusEvents {
+    'select-template': InsightTemplate
+    'refresh-template-list': void
+  }
+}
+
+const pill = { load: () => import('./memo/InsightPlane.vue') }
+
+const cardEntry = (order: number, source: 'menu' | 'slide') => ({
+  text: 'memoDetail.insight',
+  icon: 'circle-dot',
+  order,
+  isShown: () => isAiEnabled(),
+  run: async (memo: MemoRecord) =>
+    (await import('./memo/openMemoInsight')).handleMemoInsightClick(memo, source),
+})
+
+export default defineFeature({
+  sheets: {
+    insight: { load: () => import('./perspective/InsightSheet.vue'), mayOpen: passAiGate },
+    insight_history: { load: () => import('./history/InsightHistorySheet.vue'), mayOpen: passAiSwitch },
+    insight_tag_filter: { load: () => import('./perspective/InsightTagFilterSheet.vue') },
+    insight_template_info: { load: () => import('./perspective/InsightTemplateInfoSheet.vue') },
+    memo_insight: { load: () => import('./memo/MemoInsightSheet.vue'), mayOpen: passAiGate, staysOpen: true },
+  },
+  places: {
+    'home.overlay': { load: () => import('./memo/SingleMemoInsightPopupManager.vue') },
+    'memo.related-insight': pill,
+  },
+  menuEntries: { memo: [cardEntry(140, 'menu')], memoShortcuts: [cardEntry(10, 'slide')] },
+  sidebarRows: {
+    rarode: {
+      text: 'sidebar.insight',
+      icon: 'circle-dot',
+      order: 30,
+      isShown: isAiEnabled,
+      mark: () => import('./SidebarMark.vue'),
+      run() {
+        eventTracker.track('left_nav_ai_insight')
+        closeSidebar()
+        openSheet('insight')
+      },
+    },
+  },
+})
