@@ -145,6 +145,11 @@ export default defineTexts('components', {
         'zh-TW': '這條筆記還未同步，請聯網後再試',
       },
     },
+    continue: {
+      deleted: { zh: '该洞察报告已被删除，无法再次查看', en: 'This insight report has been deleted and can no longer be viewed.', 'zh-TW': '該洞察報告已被刪除，無法再次查看' },
+      unavailable: { zh: '初始化状态获取失败', en: 'Failed to load initialization status', 'zh-TW': '初始化狀態取得失敗' },
+      tryNow: { zh: '立即体验', en: 'Try now', 'zh-TW': '立即體驗' },
+    },
     reference: {
       label: { zh: '引用的笔记 {number}', en: 'Referenced memo {number}', 'zh-TW': '引用的筆記 {number}' },
       empty: { zh: '这条笔记没有文字', en: 'This memo has no text', 'zh-TW': '這條筆記沒有文字' },

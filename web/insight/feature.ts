@@ -5,6 +5,7 @@ import { isAiEnabled, passAiGate, passAiSwitch } from '@web/shell/ai'
 import { defineFeature } from '@web/shell/features'
 import { closeSidebar } from '@web/shell/home/sidebar'
 import { openSheet } from '@web/shell/sheets'
+import type { ContinuedInsight } from './followup/continuation'
 import type { MemoInsightInput } from './memo/memoInsightRequest'
 
 declare module '@web/shell/sheets/sheetTypes' {
@@ -13,6 +14,7 @@ declare module '@web/shell/sheets/sheetTypes' {
     /** `focusTaskId` is the task id or the chat id of the entry to show. */
     insight_history: { focusTaskId?: string }
     insight_tag_filter: object
+    insight_continue_intro: ContinuedInsight
     insight_template_info: { template?: InsightTemplate; isEdit?: boolean }
     /** A bare list is a memo with its related ones. */
     memo_insight: { data: MemoInsightInput | readonly string[] }
@@ -48,6 +50,7 @@ export default defineFeature({
   sheets: {
     insight: { load: () => import('./perspective/InsightSheet.vue'), mayOpen: passAiGate },
     insight_history: { load: () => import('./history/InsightHistorySheet.vue'), mayOpen: passAiSwitch },
+    insight_continue_intro: { load: () => import('./followup/InsightContinueIntroSheet.vue'), mayOpen: passAiSwitch },
     insight_tag_filter: { load: () => import('./perspective/InsightTagFilterSheet.vue') },
     insight_template_info: { load: () => import('./perspective/InsightTemplateInfoSheet.vue') },
     memo_insight: { load: () => import('./memo/MemoInsightSheet.vue'), mayOpen: passAiGate, staysOpen: true },

@@ -124,12 +124,15 @@ export const useMemoInsightStore = defineStore('memoInsight', {
       await Promise.all([this.fetchHistory(), this.fetchTaskStatus()])
     },
 
-    async openTaskDetail(taskId: string, { markViewed = true } = {}) {
-      if (!taskId) return null
-      const task = normalizeInsightTask(unwrap(await fetchInsightTask(taskId, { mark_viewed: markViewed })))
+    /** It stays unseen, unless told otherwise. */
+    async readTask(taskId: string, { mark_viewed = false } = {}) {
+      return taskId ? normalizeInsightTask(unwrap(await fetchInsightTask(taskId, { mark_viewed }))) : null
+    },
+
+    async openTaskDetail(taskId: string) {
+      const task = await this.readTask(taskId, { mark_viewed: true })
       if (task) this.updateHistoryItem(keyOfEntry(task), task)
-      if (markViewed) void this.fetchTaskStatus()
-      return task
+      void this.fetchTaskStatus()
     },
 
     async markTaskViewed(taskId: string) {

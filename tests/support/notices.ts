@@ -1,0 +1,7 @@
+/** Notices that open over the home page at the first start. Journeys begin on a device that has seen them. */
+export const SEEN_NOTICES: Record<string, string> = { single_memo_insight_announce_seen: '1' }
+
+/** Runs in the page. */
+export function markAsSeen(notices: Record<string, string>): void {
+  if (location.protocol !== 'about:') Object.assign(localStorage, notices)
+}
