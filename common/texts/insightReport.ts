@@ -146,8 +146,16 @@ export default defineTexts('components', {
       },
     },
     continue: {
-      deleted: { zh: '该洞察报告已被删除，无法再次查看', en: 'This insight report has been deleted and can no longer be viewed.', 'zh-TW': '該洞察報告已被刪除，無法再次查看' },
-      unavailable: { zh: '初始化状态获取失败', en: 'Failed to load initialization status', 'zh-TW': '初始化狀態取得失敗' },
+      deleted: {
+        zh: '该洞察报告已被删除，无法再次查看',
+        en: 'This insight report has been deleted and can no longer be viewed.',
+        'zh-TW': '該洞察報告已被刪除，無法再次查看',
+      },
+      unavailable: {
+        zh: '初始化状态获取失败',
+        en: 'Failed to load initialization status',
+        'zh-TW': '初始化狀態取得失敗',
+      },
       tryNow: { zh: '立即体验', en: 'Try now', 'zh-TW': '立即體驗' },
     },
     reference: {

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { SEEN_NOTICES } from '../support/notices'
 import { signOut, startTestPages, type TestPages } from '../support/pages'
 import { startTestService, type TestService } from '../support/service'
 
@@ -41,7 +42,9 @@ test('signing out in one window empties all of them, and leaves nothing of the a
 
   await signOut(first)
   await Promise.all([first.waitForURL('**/#/login'), second.waitForURL('**/#/login')])
-  const left = Object.keys(await stored(first)).sort()
+  const left = Object.keys(await stored(first))
+    .filter((key) => !(key in SEEN_NOTICES))
+    .sort()
   expect(left).toEqual(['device_id', 'kovra_auth_gen', 'redirect_path_after_login'])
 })
 

@@ -14,6 +14,7 @@ import type { WindowRole } from '@common/host/windowRole'
 import type { ShownWindow } from '../../host/platform/linux/testMessages'
 import { projectFolder } from './build'
 import { startDisplay, type TestDisplay } from './display'
+import { markAsSeen, SEEN_NOTICES } from './notices'
 import { freePort, run, type Running, until } from './processes'
 import type { TestService } from './service'
 import { type AskDesktop, openTestChannel } from './testChannel'
@@ -124,6 +125,8 @@ async function startClient(
       const found = await until(`a page at ${address}`, async () =>
         (await pages()).find((candidate) => address.test(candidate.address)),
       )
+      // The page may be leaving for another just now.
+      if (address === MAIN_PAGE) await found.page.run(markAsSeen, SEEN_NOTICES).catch(() => {})
       return found.page
     },
     async stop() {

@@ -50,7 +50,10 @@ export default defineFeature({
   sheets: {
     insight: { load: () => import('./perspective/InsightSheet.vue'), mayOpen: passAiGate },
     insight_history: { load: () => import('./history/InsightHistorySheet.vue'), mayOpen: passAiSwitch },
-    insight_continue_intro: { load: () => import('./followup/InsightContinueIntroSheet.vue'), mayOpen: passAiSwitch },
+    insight_continue_intro: {
+      load: () => import('./followup/InsightContinueIntroSheet.vue'),
+      mayOpen: passAiSwitch,
+    },
     insight_tag_filter: { load: () => import('./perspective/InsightTagFilterSheet.vue') },
     insight_template_info: { load: () => import('./perspective/InsightTemplateInfoSheet.vue') },
     memo_insight: { load: () => import('./memo/MemoInsightSheet.vue'), mayOpen: passAiGate, staysOpen: true },

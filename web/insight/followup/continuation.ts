@@ -2,7 +2,13 @@
  * The way from a finished insight into a conversation with the agent. Where the agent has to be set up first, the
  * follow-up record remembers the insight, and the agent's views go on from there.
  */
-import { agentApi, canonicalInsightId, contextInsightId, saveFollowupReturn, useAgentChatStore } from '@web/agent'
+import {
+  agentApi,
+  canonicalInsightId,
+  contextInsightId,
+  saveFollowupReturn,
+  useAgentChatStore,
+} from '@web/agent'
 import { snackbarService } from '@web/kit'
 import { eventBus } from '@web/services'
 import { passAiGate } from '@web/shell/ai'
@@ -41,7 +47,8 @@ export async function continueWithAgent(insight: ContinuedInsight): Promise<void
   if (status === 'chat') goToAgent({ toChat: true })
   else if (status === 'intro') introduce(insight, context?.insight_id)
   else if (status === 'deleted') tellDeleted()
-  else if (status === 'unavailable') snackbarService.show(translate('components.memoInsight.continue.unavailable'))
+  else if (status === 'unavailable')
+    snackbarService.show(translate('components.memoInsight.continue.unavailable'))
 }
 
 async function resolveInsightId({ insightId, chatId, contextLookup }: ContinuedInsight): Promise<string> {
@@ -51,21 +58,24 @@ async function resolveInsightId({ insightId, chatId, contextLookup }: ContinuedI
 }
 
 /** The button of the introduction. True when the user has gone on to the agent. */
-export async function continueFromIntro(insight: ContinuedInsight, isStillWanted: () => boolean): Promise<boolean> {
+export async function continueFromIntro(
+  insight: ContinuedInsight,
+  isStillWanted: () => boolean,
+): Promise<boolean> {
   const insightId = await resolveInsightId(insight)
   if (!isStillWanted()) return false
   if (!insightId && !insight.contextLookup) {
- goToAgent()
- return true
-}
+    goToAgent()
+    return true
+  }
 
   const agent = useAgentChatStore()
   const { status } = await agent.continueInsight({ insightId, chatId: insight.chatId })
   if (!isStillWanted()) return false
   if (status === 'deleted') {
- tellDeleted()
- return false
-}
+    tellDeleted()
+    return false
+  }
   if (status !== 'chat') saveFollowupReturn(insight.insightId || insight.chatId, undefined, insightId)
   goToAgent({ toChat: status === 'chat' || (await agent.resumePendingInsightFollowup()) })
   return true

@@ -3,7 +3,8 @@ import { asFlag, asTexts, storedValue, useRootStore } from '@web/store'
 
 const MOST_EXPOSED = 200
 
-const introSeen = () => storedValue(`agent_insight_continue_intro_seen_${useRootStore().me?.id}`, asFlag(false))
+const introSeen = () =>
+  storedValue(`agent_insight_continue_intro_seen_${useRootStore().me?.id}`, asFlag(false))
 export const shouldShowContinueIntro = (): boolean => !introSeen().read()
 export const markContinueIntroSeen = (): void => introSeen().write(true)
 

@@ -33,7 +33,12 @@ export interface AiTool {
 const forChat: AiTool['copyOf'] = (docs, request) => `${request}\n\n${both(docs)}`
 
 export const AI_TOOLS: readonly AiTool[] = [
-  { id: 'claude_code', key: 'claudeCode', name: 'Claude Code', copyOf: (docs) => append(both(docs), '~/.claude/Claude.md') },
+  {
+    id: 'claude_code',
+    key: 'claudeCode',
+    name: 'Claude Code',
+    copyOf: (docs) => append(both(docs), '~/.claude/Claude.md'),
+  },
   {
     id: 'openclaw',
     key: 'openClaw',
@@ -45,7 +50,8 @@ export const AI_TOOLS: readonly AiTool[] = [
     id: 'cursor_cline',
     key: 'cursor',
     name: 'Cursor / Cline',
-    copyOf: (docs) => `cd path-to-your-project # enter your project folder\n${append(both(docs), 'AGENTS.md')}`,
+    copyOf: (docs) =>
+      `cd path-to-your-project # enter your project folder\n${append(both(docs), 'AGENTS.md')}`,
   },
   { id: 'gemini', key: 'gemini', name: 'Gemini', copyOf: forChat },
   { id: 'chatgpt_kimi', key: 'chatgpt', name: 'ChatGPT / Kimi', copyOf: forChat },

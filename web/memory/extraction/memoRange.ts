@@ -18,12 +18,19 @@ export interface MemoRange {
   tags: readonly string[]
 }
 
-export const wholeRange = (): MemoRange => ({ dateRange: 'none', startDate: '', endDate: '', tagRange: 'all', tags: [] })
+export const wholeRange = (): MemoRange => ({
+  dateRange: 'none',
+  startDate: '',
+  endDate: '',
+  tagRange: 'all',
+  tags: [],
+})
 
 const tagsOf = ({ tagRange, tags }: MemoRange) => (tagRange === 'contain' ? [...tags] : [])
 
 export function buildColdstartBody(range: MemoRange, now: number): Omit<MemoryColdstartRequest, 'force'> {
-  const before = (count: number, unit: 'day' | 'month') => dayjs(now).subtract(count, unit).format('YYYY-MM-DD')
+  const before = (count: number, unit: 'day' | 'month') =>
+    dayjs(now).subtract(count, unit).format('YYYY-MM-DD')
   const [begin_at, end_at] = {
     last7Days: [before(6, 'day'), before(0, 'day')],
     month: [before(1, 'month'), before(0, 'day')],
@@ -38,5 +45,8 @@ export function buildColdstartBody(range: MemoRange, now: number): Omit<MemoryCo
 export function eligibleMemoCount(range: MemoRange): number {
   const tags = tagsOf(range)
   if (tags.length === 0) return useStatStore().memoCount
-  return useRootStore().tags.reduce((sum, { name, count }) => (tags.includes(unescapeHtml(name)) ? sum + count : sum), 0)
+  return useRootStore().tags.reduce(
+    (sum, { name, count }) => (tags.includes(unescapeHtml(name)) ? sum + count : sum),
+    0,
+  )
 }

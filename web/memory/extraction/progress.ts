@@ -1,9 +1,18 @@
 import { MEMORY_PHASES, type MemoryColdstartStatus } from '@common/memory'
 
-const PERCENT: Record<string, number> = { none: 0, pending: 0, loading: 5, extracting: 25, merging: 80, completed: 100, failed: 0 }
+const PERCENT: Record<string, number> = {
+  none: 0,
+  pending: 0,
+  loading: 5,
+  extracting: 25,
+  merging: 80,
+  completed: 100,
+  failed: 0,
+}
 
 /** -1 outside the phases of an extraction. */
-export const phaseOf = ({ status }: MemoryColdstartStatus): number => MEMORY_PHASES.findIndex((phase) => phase === status)
+export const phaseOf = ({ status }: MemoryColdstartStatus): number =>
+  MEMORY_PHASES.findIndex((phase) => phase === status)
 
 export function percentOf({ status, batch_completed = 0, batch_total = 0 }: MemoryColdstartStatus): number {
   if (status !== 'extracting' || batch_total <= 0) return PERCENT[status || 'none'] ?? 10

@@ -20,7 +20,10 @@ const PAGE_SIZE = 100
 async function fetchMemoriesList(isWanted: () => boolean): Promise<MemoryItem[] | null> {
   const fragments: MemoryItem[] = []
   for (let page = 1; isWanted(); page++) {
-    const outcome = await ApiClient.get<{ memories?: MemoryItem[] } | null>('/memories', { page, page_size: PAGE_SIZE })
+    const outcome = await ApiClient.get<{ memories?: MemoryItem[] } | null>('/memories', {
+      page,
+      page_size: PAGE_SIZE,
+    })
     if (outcome.kind !== 'done') return page > 1 ? fragments : null
     const memories = outcome.data?.memories ?? []
     fragments.push(...memories)
@@ -46,7 +49,11 @@ export function useColdstart() {
   function applyColdstartData(answer: MemoryColdstartStatus | null) {
     const { memo_count, memory_count } = status.value
     const next = { ...answer, status: answer?.status || 'none' }
-    status.value = { ...next, memo_count: next.memo_count ?? memo_count, memory_count: next.memory_count ?? memory_count }
+    status.value = {
+      ...next,
+      memo_count: next.memo_count ?? memo_count,
+      memory_count: next.memory_count ?? memory_count,
+    }
     if (next.status === 'completed') {
       Object.assign(docs, { user_md: next.user_md ?? '', memory_md: next.memory_md ?? '' })
       view.value = 'generated'
@@ -57,7 +64,12 @@ export function useColdstart() {
 
   const poller = createPoller({
     intervalMs: POLL_MS,
-    ask: () => ApiClient.get<MemoryColdstartStatus | null>(COLDSTART_PATH, {}, { silent: view.value === 'generating' && 'failures' }),
+    ask: () =>
+      ApiClient.get<MemoryColdstartStatus | null>(
+        COLDSTART_PATH,
+        {},
+        { silent: view.value === 'generating' && 'failures' },
+      ),
     take(outcome) {
       if (outcome.kind === 'done') applyColdstartData(outcome.data)
       if (view.value === 'loading') view.value = 'form'

@@ -32,7 +32,9 @@ export function useMemoryPreview(finished: () => MemoryColdstartStatus | null) {
     return Array.isArray(list) ? list : []
   })
   const question = computed(() => textOf(questions.value[0]))
-  const signature = computed(() => (question.value ? `${finished()?.attempt_id ?? ''}|${JSON.stringify(questions.value)}` : ''))
+  const signature = computed(() =>
+    question.value ? `${finished()?.attempt_id ?? ''}|${JSON.stringify(questions.value)}` : '',
+  )
   const answers = reactive<PreviewAnswers>({ A: noAnswer(), B: noAnswer() })
   let streams: EventStream[] = []
 
@@ -44,7 +46,10 @@ export function useMemoryPreview(finished: () => MemoryColdstartStatus | null) {
   }
 
   function ask(side: Side): EventStream {
-    const stream = ApiClient.createEventSource('memories/chat', { question: question.value, with_memory_docs: side === 'A' })
+    const stream = ApiClient.createEventSource('memories/chat', {
+      question: question.value,
+      with_memory_docs: side === 'A',
+    })
     function end(error = '') {
       stream.close()
       Object.assign(answers[side], { error, isDone: true })
@@ -52,10 +57,14 @@ export function useMemoryPreview(finished: () => MemoryColdstartStatus | null) {
     }
     stream.onmessage = ({ data }) => {
       if (data === '[DONE]') return end()
-      answers[side].text += textOf((parseJson(data) as InsightStreamChunk | undefined)?.choices?.[0]?.delta?.content)
+      answers[side].text += textOf(
+        (parseJson(data) as InsightStreamChunk | undefined)?.choices?.[0]?.delta?.content,
+      )
     }
     stream.onerror = ({ message, msg }) =>
-      end(message === CLOSED_EARLY ? '' : message || textOf(msg) || translate('sheetPages.memory.streamError'))
+      end(
+        message === CLOSED_EARLY ? '' : message || textOf(msg) || translate('sheetPages.memory.streamError'),
+      )
     return stream
   }
 

@@ -20,4 +20,5 @@ async function send(silent: boolean) {
 }
 
 /** One after the other, so that an older text never arrives last. What doesn't arrive stays for the next time. */
-export const sendProfile = ({ silent = false } = {}): Promise<void> => (sending = sending.then(() => send(silent)))
+export const sendProfile = ({ silent = false } = {}): Promise<void> =>
+  (sending = sending.then(() => send(silent)))

@@ -1,0 +1,198 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { switchAi } from '../support/ai'
+import { button, choose, harmIn, HOSTILE, memosOf, useWorld } from './world'
+
+const world = useWorld()
+const MEMOS = memosOf('#garden/roses prune', '#garden weed', '#R&amp;D lab notes', '#books read on')
+
+const sidebarRow = (page: Page) =>
+  page.getByRole('navigation').getByRole('button', { name: 'AI 洞察', exact: true })
+const report = (page: Page) => page.locator('.report-card .insight-report').last()
+const finished = (page: Page) => page.getByText('已完成洞察思考').waitFor()
+
+async function openOverview(page: Page) {
+  await sidebarRow(page).click()
+  await button(page, /^全面回顾/).click()
+}
+
+async function runOverview(page: Page) {
+  await openOverview(page)
+  await button(page, /^开始洞察/).click()
+}
+
+test('nothing runs before the consent, and with AI off no entry shows', async () => {
+  const { page, email, sent } = await world.visit(MEMOS, { hasConsented: false })
+  await page.getByText('weed').hover()
+  await page.locator('.memo', { hasText: 'weed' }).getByRole('button', { name: 'AI 洞察' }).click()
+  await button(page, '暂不使用').click()
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  expect(await sent('POST', /insight|user_setting/)).toEqual([])
+
+  await page.getByText('weed').hover()
+  await page.locator('.memo', { hasText: 'weed' }).getByRole('button', { name: 'AI 洞察' }).click()
+  await button(page, '立即使用').click()
+  await finished(page)
+  expect(await report(page).innerText()).toMatch(/读了 1 条笔记[^]*weed[^]*模拟/)
+
+  await page.keyboard.press('Escape')
+  await switchAi(world.service, email, false)
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await expect.poll(() => page.getByText('AI 洞察').count()).toBe(0)
+})
+
+test.each(['Pacific/Kiritimati', 'America/Los_Angeles'])(
+  'the service reads as many memos as the button says, in %s',
+  async (timezoneId) => {
+    // One every five hours, so that some lie on either side of each midnight.
+    const tags = ['#garden/roses', '#garden', '#R&amp;D', '#Garden']
+    const memos = Array.from({ length: 48 }, (_, index) => ({
+      content: `<p>${tags[index % 4]} memo ${index}</p>`,
+      created_at: new Date(Date.now() - (index * 5 + 1) * 3_600_000)
+        .toISOString()
+        .slice(0, 19)
+        .replace('T', ' '),
+    }))
+    const { page } = await world.visit(memos, { timezoneId })
+    await sidebarRow(page).click()
+
+    async function run(days: string[], tagRange: string, ticks: string[]) {
+      await button(page, '设置「全面回顾」').click()
+      await choose(page, '日期范围', ...days)
+      await choose(page, '标签范围', tagRange)
+      if (ticks.length > 0) {
+        await button(page, /^(指定|排除)标签$/).click()
+        for (const name of ticks) await page.getByRole('checkbox', { name, exact: true }).click()
+        await page.keyboard.press('Escape')
+        await page.getByRole('checkbox').first().waitFor({ state: 'detached' })
+      }
+      const start = page.getByRole('button', { name: /^开始洞察/, disabled: false })
+      const count = /\d+/.exec(await start.innerText())![0]
+      await start.click()
+      await finished(page)
+      const text = await report(page).innerText()
+      expect(text).toContain(`读了 ${count} 条笔记`)
+      await button(page, '返回').click()
+      return { count, text }
+    }
+
+    await run(['更多', '昨天'], '全部标签', [])
+    expect((await run(['全部时间'], '包含指定标签', ['garden', 'R&D'])).count).toBe('36')
+    expect((await run(['最近 7 天'], '排除指定标签', [])).text).not.toMatch(/#garden|R&D/)
+  },
+)
+
+test('a reference shows its memo and opens it', async () => {
+  const { page } = await world.visit(MEMOS)
+  await runOverview(page)
+  await finished(page)
+  const reference = report(page).getByRole('listitem').filter({ hasText: 'lab notes' }).getByRole('link')
+  await reference.hover()
+  await page.getByRole('tooltip').getByText('lab notes').waitFor()
+  await reference.click()
+  await expect.poll(() => page.getByRole('dialog').count()).toBe(2)
+  await page.getByRole('dialog').last().getByText('lab notes').first().waitFor()
+})
+
+test('a cut stream goes on where it was, and reads the same in the history', async () => {
+  const { page, sent } = await world.visit(MEMOS)
+  await world.service.fail({ path: '/stream', times: 2, action: 'cut', value: 5000 })
+  await runOverview(page)
+  await finished(page)
+  expect(await sent('GET', /stream/)).toHaveLength(3)
+  const live = await report(page).innerText()
+  await button(page, '返回').click()
+  await button(page, '历史洞察').click()
+  expect(await report(page).innerText()).toBe(live)
+})
+
+test('a stream that can’t be had leaves no spinner', async () => {
+  const { page } = await world.visit(MEMOS)
+  await world.service.fail({ path: '/stream', times: 99, action: 'cut', value: 3 })
+  await runOverview(page)
+  await page.getByText('连接已中断').waitFor()
+})
+
+test('an insight outlasts a reload, and is unseen until it has been read', async () => {
+  const { page, email } = await world.visit(MEMOS)
+  await world.service.setAiPace(email, 300)
+  await runOverview(page)
+  await page.getByText(/正在阅读|洞察思考中/).waitFor()
+  await page.reload()
+  await world.service.setAiPace(email, 0)
+  await page.locator('.insight-dot').waitFor()
+  await sidebarRow(page).click()
+  await button(page, '历史洞察').click()
+  await button(page, '更多操作').waitFor()
+  expect(await report(page).innerText()).toContain('读了 4 条笔记')
+  await page.locator('.insight-dot').waitFor({ state: 'detached' })
+
+  // The entry comes back when the service keeps it.
+  await world.service.fail({ path: 'insight-', method: 'DELETE', times: 1, action: 'code', value: -1 })
+  for (const attempt of ['refused', 'done']) {
+    await button(page, '更多操作').click()
+    await page.getByRole('menuitem', { name: '删除' }).click()
+    const answer = page.waitForResponse((response) => response.request().method() === 'DELETE')
+    await button(page, '确定').click()
+    await answer
+    await page.getByText(attempt === 'done' ? '删除成功' : '1 条洞察').waitFor()
+    await page.getByText('删除此洞察记录吗').waitFor({ state: 'detached' })
+  }
+  await page.getByText('暂无洞察记录').waitFor()
+})
+
+test('a refused perspective keeps its texts, and a double click makes one', async () => {
+  const { page, sent } = await world.visit(MEMOS)
+  await sidebarRow(page).click()
+  await button(page, '添加自定义视角').click()
+  for (const name of ['标题', '描述', '提示词'])
+    await page.getByRole('textbox', { name }).fill(`roses ${name}`)
+  await world.service.fail({ path: 'templates', times: 1, action: 'code', value: -1 })
+  await button(page, '保存视角').click()
+  await expect.poll(() => sent('POST', /templates/)).toHaveLength(1)
+  await page.getByRole('button', { name: '保存视角', disabled: false }).waitFor()
+  expect(await page.getByRole('textbox', { name: '提示词' }).inputValue()).toBe('roses 提示词')
+
+  await world.service.fail({ path: 'templates', times: 1, action: 'delay', value: 1000 })
+  await button(page, '保存视角').dblclick()
+  await button(page, /^roses 标题/).click()
+  await finished(page)
+  expect(await sent('POST', /templates/)).toHaveLength(2)
+  expect(await report(page).innerText()).toContain('prune')
+})
+
+test('a hostile report is harmless live, on the share card and in the history', async () => {
+  const { page, email } = await world.visit(MEMOS)
+  await world.service.scriptAi(email, { subject: 'insight', text: HOSTILE })
+  await runOverview(page)
+  await button(page, '有用').click()
+  await page.getByText('已反馈').waitFor()
+  await button(page, '分享').click()
+  await page.locator('img.share-card').waitFor()
+  expect(await harmIn(page)).toEqual([])
+  await page.keyboard.press('Escape')
+  await button(page, '返回').click()
+  await button(page, '历史洞察').click()
+  expect(await report(page).innerText()).toMatch(/Begin[^]*End/)
+  expect(await harmIn(page)).toEqual([])
+})
+
+test('a longer memo is offered an insight as soon as it is written', async () => {
+  const { page } = await world.visit(MEMOS)
+  await page.locator('.ProseMirror').first().click()
+  await page.keyboard.insertText('A thought that takes more than fifty characters to be written down.')
+  await page.keyboard.press('Control+Enter')
+  await button(page, '洞察一下').click()
+  await finished(page)
+  expect(await report(page).innerText()).toContain('A thought that takes')
+})
+
+test('the notice of the first start shows once on a device', async () => {
+  const { email } = await world.visit(MEMOS)
+  const page = await world.pages.openAs(email, await world.pages.browser.newPage())
+  await page
+    .getByRole('dialog', { name: '从首页和 Agent 开聊' })
+    .getByRole('button', { name: '我知道了' })
+    .click()
+  expect(await page.evaluate(() => localStorage.getItem('single_memo_insight_announce_seen'))).toBe('1')
+})

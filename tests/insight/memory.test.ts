@@ -1,0 +1,150 @@
+import { execFileSync } from 'node:child_process'
+import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import type { Page } from 'playwright-core'
+import { expect, onTestFinished, test } from 'vitest'
+import { button, choose, harmIn, HOSTILE, memosOf, useWorld } from './world'
+
+const world = useWorld()
+const MEMOS = memosOf(
+  ...Array.from({ length: 32 }, (_, index) => `${index < 29 ? '#garden' : '#books'} memo ${index}`),
+)
+
+async function openPane(page: Page, tab = '记忆') {
+  await page.goto(`${world.pages.address}/?again=${Math.random()}#/mine?source=memory`)
+  await page.getByRole('tablist', { name: 'kovra AI' }).getByRole('tab', { name: tab }).click()
+}
+
+async function generate(page: Page) {
+  await openPane(page)
+  await button(page, '开始生成').click()
+  await button(page, '重新生成').waitFor()
+}
+
+async function edit(page: Page, file: string, text: string) {
+  await page.getByRole('group', { name: file }).getByRole('button', { name: '编辑' }).click()
+  await page.getByRole('textbox', { name: file }).fill(text)
+  await button(page, '保存').click()
+}
+
+test('a memory needs thirty memos, counts its evidence, and is made anew only by force', async () => {
+  const { page, email, sent } = await world.visit(MEMOS)
+  await openPane(page)
+  await choose(page, '标签范围', '包含指定标签')
+  await button(page, '指定标签').click()
+  await page.getByRole('checkbox', { name: 'garden' }).click()
+  await button(page, '返回').click()
+  expect(await button(page, '还差 1 条笔记').isDisabled()).toBe(true)
+
+  await world.service.scriptAi(email, { subject: 'memory', error: 'Out of order' })
+  await choose(page, '标签范围', '全部标签')
+  await button(page, '开始生成').click()
+  await page.getByText('Out of order').waitFor()
+  await button(page, '开始生成').click()
+  await button(page, '重新生成').click()
+  await button(page, '开始生成').click()
+  await button(page, /^记忆碎片/).click()
+  await page.getByRole('listitem').filter({ hasText: '「garden」' }).getByText('相关笔记 29').waitFor()
+  expect((await sent('POST', /coldstart/)).map(({ body }) => body)).toMatchObject([
+    { force: false },
+    { force: false },
+    { force: true },
+  ])
+})
+
+test('the preview is harmless, and is asked for once', async () => {
+  const { page, email, sent } = await world.visit(MEMOS)
+  await world.service.scriptAi(email, { subject: 'memory-chat', text: HOSTILE })
+  await generate(page)
+  for (let opening = 0; opening < 2; opening++) {
+    await button(page, '对比记忆效果').click()
+    await page.locator('.markdown-text', { hasText: 'End' }).waitFor()
+    await page.waitForFunction(() => Object.keys(localStorage).some((key) => key.includes('preview_chat')))
+    expect(await harmIn(page)).toEqual([])
+    await openPane(page)
+  }
+  expect(await sent('POST', /memories\/chat/)).toHaveLength(2)
+})
+
+test('an edit that the service refused is still there after a restart', async () => {
+  const { page, sent } = await world.visit(MEMOS)
+  await generate(page)
+  await world.service.fail({ path: 'docs', times: 1, action: 'code', value: -1 })
+  await edit(page, 'user.md', 'I grow roses')
+  await expect.poll(() => sent('PUT', /docs/)).toHaveLength(1)
+  await openPane(page)
+  await page.getByRole('group', { name: 'user.md' }).getByRole('button', { name: '编辑' }).click()
+  expect(await page.getByRole('textbox', { name: 'user.md' }).inputValue()).toBe('I grow roses')
+})
+
+test('the copied commands append hostile documents and do nothing else', async () => {
+  const { page } = await world.visit(MEMOS, { permissions: ['clipboard-read', 'clipboard-write'] })
+  await generate(page)
+  const user = `it's'; touch a; echo '\\' $(touch b) \`touch c\` !! \\c \\x41 %s\n\tend\\`
+  await edit(page, 'user.md', `${user}\u0003\u001b\u009b`)
+  await edit(page, 'memory.md', '-n')
+  const home = mkdtempSync(join(tmpdir(), 'kovra-home-'))
+  onTestFinished(() => rmSync(home, { recursive: true }))
+  for (const folder of ['.claude', '.openclaw/workspace', 'path-to-your-project'])
+    mkdirSync(join(home, folder), { recursive: true })
+
+  for (const [name, sign] of [
+    ['Claude Code', '.claude'],
+    ['OpenClaw', '.openclaw'],
+    ['Cursor', 'AGENTS'],
+  ] as const) {
+    await button(page, '将记忆连接到 AI').click()
+    await page.getByRole('menuitem', { name }).click()
+    const copied = () => page.evaluate(() => navigator.clipboard.readText())
+    await expect.poll(copied).toContain(sign)
+    expect(await copied()).not.toMatch(/[^\P{Cc}\n]/u)
+    execFileSync('bash', ['-c', await copied()], { cwd: home, env: { HOME: home, PATH: process.env.PATH } })
+    await page.getByRole('menu').waitFor({ state: 'detached' })
+  }
+  const files = readdirSync(home, { recursive: true, withFileTypes: true }).filter((entry) => entry.isFile())
+  expect(
+    Object.fromEntries(
+      files.map(({ name, parentPath }) => [name, readFileSync(join(parentPath, name), 'utf8')]),
+    ),
+  ).toEqual({
+    'Claude.md': `${user}\n\n-n\n`,
+    'AGENTS.md': `${user}\n\n-n\n`,
+    'USER.md': `${user}\n`,
+    'MEMORY.md': '-n\n',
+  })
+})
+
+test('the profile survives a change of windows and quitting', async () => {
+  const { page, email, sent } = await world.visit(MEMOS)
+  await openPane(page, '设置')
+  const profile = page.getByRole('textbox', { name: '关于我' })
+  await profile.fill('Gardener')
+  const reloaded = page.waitForResponse(/user_setting\/mine/)
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await reloaded
+  expect(await profile.inputValue()).toBe('Gardener')
+  expect(await sent('POST', /user_setting/)).toEqual([])
+
+  const next = await page.context().newPage()
+  await page.close()
+  await next.goto(world.pages.address)
+  const { access_token } = await world.service.signIn(email)
+  const settings = async () =>
+    (await world.service.call('GET', '/api/v1/user_setting/mine', {}, access_token)).data
+  await expect.poll(settings).toContainEqual({ type: 1010, value: 'Gardener' })
+})
+
+test('the switch hides the entries, and stays as it is when the service refuses', async () => {
+  const { page, sent } = await world.visit(MEMOS)
+  await openPane(page, '设置')
+  const toggle = page.getByRole('switch', { name: 'AI 功能' })
+  await world.service.fail({ path: 'user_setting', method: 'POST', times: 1, action: 'code', value: -1 })
+  await toggle.click()
+  await expect.poll(() => sent('POST', /user_setting/)).toHaveLength(1)
+  expect(await toggle.isChecked()).toBe(true)
+  await toggle.click()
+  await page.locator('nav').getByText('AI 洞察').waitFor({ state: 'detached' })
+  await page.getByRole('tab', { name: '记忆' }).click()
+  expect(await button(page, 'AI 功能已关闭').isDisabled()).toBe(true)
+})
