@@ -96,7 +96,7 @@ test('a reference shows its memo and opens it', async () => {
 
 test('a cut stream goes on where it was, and reads the same in the history', async () => {
   const { page, sent } = await world.visit(MEMOS)
-  await world.service.fail({ path: '/stream', times: 2, action: 'cut', value: 5000 })
+  await world.service.fail({ path: '/stream', times: 2, action: 'cut', value: 2500 })
   await runOverview(page)
   await finished(page)
   expect(await sent('GET', /stream/)).toHaveLength(3)
@@ -189,7 +189,9 @@ test('a longer memo is offered an insight as soon as it is written', async () =>
 
 test('the notice of the first start shows once on a device', async () => {
   const { email } = await world.visit(MEMOS)
-  const page = await world.pages.openAs(email, await world.pages.browser.newPage())
+  const page = await world.pages.browser.newPage()
+  await page.addInitScript(() => localStorage.removeItem('single_memo_insight_announce_seen'))
+  await world.pages.openAs(email, page)
   await page
     .getByRole('dialog', { name: '从首页和 Agent 开聊' })
     .getByRole('button', { name: '我知道了' })

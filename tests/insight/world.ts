@@ -53,7 +53,7 @@ export function useWorld() {
     if (hasConsented) await consentToAi(service, email)
     await service.heal()
     await service.forgetRequests()
-    const page = await pages.openAs(email, await pages.newPage(profile))
+    const page = await pages.openAs(email, await (await pages.browser.newContext(profile)).newPage())
     await page.locator('.memo-text:not([contenteditable])').first().waitFor()
     const sent = async (method: string, path: RegExp) =>
       (await service.requests()).filter((request) => request.method === method && path.test(request.path))

@@ -1,6 +1,7 @@
 /** The client's pages in a real browser, in front of a service of the test's own. */
 import { chromium, type Browser, type Page } from 'playwright-core'
 import { projectFolder } from './build'
+import { markAsSeen, SEEN_NOTICES } from './notices'
 import { run } from './processes'
 import type { TestService } from './service'
 
@@ -23,6 +24,13 @@ export async function startTestPages(service: Pick<TestService, 'address' | 'sig
   const [, address = ''] = await server.waitFor(/listening on (\S+)/)
   const browser = await chromium.launch({ executablePath: '/usr/bin/chromium', args: ['--no-sandbox'] })
 
+  // Also in the profiles that a test makes by itself.
+  const newProfile = browser.newContext.bind(browser)
+  browser.newContext = async (options) => {
+    const profile = await newProfile(options)
+    await profile.addInitScript(markAsSeen, SEEN_NOTICES)
+    return profile
+  }
   const newPage = async () => (await browser.newContext()).newPage()
 
   return {
