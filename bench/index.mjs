@@ -4,5 +4,6 @@ export const benches = {
   data: () => import('./data.mjs'),
   editor: () => import('./editor.mjs'),
   export: () => import('./export.mjs'),
+  statistics: () => import('./statistics.mjs'),
   list: () => import('./list.mjs'),
 }

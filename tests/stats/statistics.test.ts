@@ -2,7 +2,7 @@ import type { Locator, Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { startTestPages, type TestPages } from '../support/pages'
 import { startTestService, type TestService } from '../support/service'
-import { countIn, measurePicture, openWriter } from './writer'
+import { addWriter, countIn, measurePicture, openWriter } from './writer'
 
 const ZONES = ['America/New_York', 'Asia/Shanghai']
 
@@ -131,6 +131,14 @@ test('every chart opens, and the tree names each of 500 tags on a line of its ow
     .evaluateAll((labels) => labels.map((label) => label.getBoundingClientRect().top).sort((a, b) => a - b))
   expect(tops).toHaveLength(500)
   expect(Math.min(...tops.slice(1).map((top, index) => top - tops[index]!))).toBeGreaterThan(16)
+})
+
+test.each(ZONES)('in %s the heat grid equals a plain count', async (zone) => {
+  page = await (await pages.browser.newContext({ timezoneId: zone })).newPage()
+  await page.clock.install({ time: '2025-04-02T12:00:00Z' })
+  await pages.openAs(await addWriter(service), page)
+  for (const day of ['2025-03-08', '2025-03-09', '2025-03-10', '2025-03-11', '2025-03-31', '2025-04-01'])
+    await button(`${countIn(day, zone).memos} 条笔记于 ${day}`).waitFor()
 })
 
 test('a newcomer is offered the help of the heat grid once', async () => {

@@ -50,7 +50,7 @@ export const tagTreeChart = (tags: TagNode[]) => (looks: ChartLooks) => ({
       position: 'right',
       color: looks.text,
       textBorderColor: looks.background,
-      textBorderWidth: 4,
+      textBorderWidth: 8,
       fontSize: 13,
       width: 136,
       overflow: 'truncate',
@@ -77,9 +77,9 @@ function tilesOf(tags: readonly TagNode[]): Tile[] {
   const others = tags.slice(shown.length)
   if (others.length === 0) return tiles
   const name = translate('pages.RecordStat.charts.otherTags', { count: others.length })
-  // At most a third of the area, or it would crowd out the tags that are named.
+  // At most a sixth of the area, or it would crowd out the tags that are named.
   const sum = (nodes: readonly TagNode[]) => nodes.reduce((total, { count }) => total + count, 0)
-  const value = Math.min(sum(others), sum(shown) / 2)
+  const value = Math.min(sum(others), sum(shown) / 5)
   return [...tiles, { name, value, itemStyle: { color: '#64696f' }, children: tilesOf(others) }]
 }
 
@@ -94,6 +94,7 @@ export const tagMatrixChart = (tags: TagNode[]) => (looks: ChartLooks) => ({
     top: 0,
     bottom: 40,
     leafDepth: 1,
+    sort: false,
     roam: false,
     drillDownIcon: '▸',
     itemStyle: { borderColor: looks.background, gapWidth: 3, borderRadius: 6 },
