@@ -12,6 +12,7 @@ import {
   seen,
   service,
   signInByForm,
+  solveCaptcha,
   startServiceAndPages,
   writeUnsynced,
 } from './settingsPage'
@@ -77,16 +78,12 @@ test('a forgotten password is replaced from the lock, and what was not synced is
   await writeUnsynced(page, 'kept for me')
   await chooseInUserMenu(page, '立即锁定')
   await page.getByRole('button', { name: '忘记密码' }).click()
-  await page.getByRole('link', { name: '返回' }).click()
-  const configured = page.waitForResponse(/app\/config/)
-  await page.getByRole('button', { name: '忘记密码' }).click()
-  await configured
-  const captcha = page.waitForResponse(/app\/captcha/)
-  await page.getByRole('button', { name: '获取验证码' }).click()
-  const { data } = (await (await captcha).json()) as { data: { code_key: string } }
-  await page.locator('.captcha-picture img').waitFor()
-  await page.fill('[name=captcha_code]', await service.captcha(data.code_key))
-  await page.keyboard.press('Enter')
+  // Until the page knows that the service wants a captcha, it asks in vain.
+  await until('the question for a captcha', async () => {
+    await page.locator('.code-send').dispatchEvent('click')
+    return page.locator('[name=captcha_code]').isVisible()
+  })
+  await solveCaptcha(page)
   await seen(page, '/outbox')
   await page.fill('[name=verify_code]', await service.mailedCode(email))
   await page.fill('[name=password]', 'second-2')

@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, onTestFinished } from 'vitest'
 import type { ControlMemo } from '../../service/control/memos'
 import { startTestPages, type TestPages } from '../support/pages'
+import { until } from '../support/processes'
 import { startTestService, type TestService } from '../support/service'
 
 export const PASSWORD = 'secret-1'
@@ -10,6 +11,8 @@ export const PASSWORD = 'secret-1'
 export let service: TestService
 export let pages: TestPages
 let accounts = 0
+/** By the pictures that pages were given. */
+const captchaKeys = new Map<string | null, string>()
 
 export function startServiceAndPages(): void {
   beforeAll(async () => {
@@ -34,6 +37,14 @@ export async function newPage(): Promise<Page> {
   onTestFinished(async () => {
     await service.heal()
     await context.close()
+  })
+  context.on('response', async (response) => {
+    if (!response.url().includes('/app/captcha')) return
+    // The page may be gone before its picture is read.
+    const answer = (await response.json().catch(() => null)) as {
+      data: { code_key: string; image: string }
+    } | null
+    if (answer) captchaKeys.set(answer.data.image, answer.data.code_key)
   })
   return context.newPage()
 }
@@ -83,18 +94,16 @@ export async function writeUnsynced(page: Page, text: string): Promise<void> {
   await page.locator('.memo-list').getByText(text).waitFor()
 }
 
-/** Fills in the form that is shown, with the captcha that the service gave last. */
+/** Types what the picture shows, and sends its form. */
+export async function solveCaptcha(page: Page): Promise<void> {
+  const picture = page.locator('.captcha-picture img')
+  const key = await until('a captcha', async () => captchaKeys.get(await picture.getAttribute('src')))
+  await page.fill('[name=captcha_code]', await service.captcha(key))
+  await page.keyboard.press('Enter')
+}
+
 export async function signInByForm(page: Page, email: string, password: string): Promise<void> {
-  await page.locator('.captcha-picture img').waitFor()
-  const answer = page.waitForResponse(/app\/captcha\/?\?/)
-  await page.locator('.captcha-picture img').click()
-  const { data } = (await (await answer).json()) as { data: { code_key: string; image: string } }
-  await page.waitForFunction(
-    (image) => document.querySelector('.captcha-picture img')?.getAttribute('src') === image,
-    data.image,
-  )
   await page.fill('[name=email]', email)
   await page.fill('[name=password]', password)
-  await page.fill('[name=captcha_code]', await service.captcha(data.code_key))
-  await page.keyboard.press('Enter')
+  await solveCaptcha(page)
 }
