@@ -1,31 +1,20 @@
 /** Writing a memo as people do it, in the real pages: with an input method, from other programs, on a bad day. */
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { countDraftFiles } from '../support/draftFiles'
-import { startTestPages, type TestPages } from '../support/pages'
-import { startTestService, type TestService } from '../support/service'
+import { setUpJourneys } from '../support/journey'
 
-const ANA = 'ana@example.org'
-
-let service: TestService
-let pages: TestPages
+const journey = setUpJourneys()
 let page: Page
 
-beforeAll(async () => {
-  service = await startTestService()
-  pages = await startTestPages(service)
-  await service.addAccount({ email: ANA, name: 'Ana' })
-  page = await pages.openAs(ANA)
+beforeEach(async () => {
+  page = await journey.open()
   await editor().click()
-})
-afterAll(async () => {
-  await pages?.close()
-  await service?.close()
 })
 
 const editor = () => page.locator('.editor-text').first()
 const suggestions = () => page.getByRole('option').allInnerTexts()
-const stored = async () => (await service.memos(ANA)).map(({ content }) => content)
+const { stored } = journey
 const save = () => page.keyboard.press('Control+Enter')
 
 async function inputMethod() {
@@ -71,7 +60,7 @@ test('pasted text runs nothing and loses nothing', async () => {
   await expect
     .poll(stored)
     .toEqual([
-      '<p>#工作 if a&lt;b, R&amp;D &lt;/p&gt;</p><p></p>' +
+      '<p>if a&lt;b, R&amp;D &lt;/p&gt;</p><p></p>' +
         '<p>&lt;img src=x onerror="document.title=1"&gt;and <strong>bold</strong></p><p>c</p>',
     ])
   expect(await page.title()).not.toMatch(/[123]/)
@@ -122,7 +111,7 @@ test('a picture outlasts the page, and nothing of a memo that was sent comes bac
   const onDisk = await draft()
   await editor().click()
   await save()
-  await expect.poll(async () => (await service.memos(ANA)).at(-1)?.files?.length).toBe(1)
+  await expect.poll(async () => (await journey.service.memos(journey.email)).at(-1)?.files?.length).toBe(1)
   await expect.poll(draft).not.toHaveProperty('draft:new')
   // As after a power cut: the disk has the memo, and local storage as it was a moment before.
   await page.evaluate((values) => Object.assign(localStorage, values), onDisk)

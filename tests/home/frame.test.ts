@@ -1,33 +1,12 @@
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import { startTestPages, type TestPages } from '../support/pages'
-import { startTestService, type TestService } from '../support/service'
+import { beforeEach, expect, test } from 'vitest'
+import { setUpJourneys } from '../support/journey'
 
-let service: TestService
-let pages: TestPages
+const journey = setUpJourneys()
 let home: Page
 
-beforeAll(async () => {
-  service = await startTestService()
-  pages = await startTestPages(service)
-  await service.addAccount({ email: 'ana@example.org', name: 'Ana' })
-  const contents = ['<p>#garden roses</p>', '<p>#work/plan meeting</p>']
-  await service.addMemos(
-    'ana@example.org',
-    contents.map((content) => ({ content })),
-  )
-  home = await pages.openAs('ana@example.org')
-  await home.getByText('roses').waitFor()
-})
-afterAll(async () => {
-  await pages?.close()
-  await service?.close()
-})
-
 beforeEach(async () => {
-  await home.setViewportSize({ width: 1280, height: 800 })
-  await home.goto(`${pages.address}/#/mine`)
-  await home.reload()
+  home = await journey.open(['<p>#garden roses</p>', '<p>#work/plan meeting</p>'])
   await home.getByText('meeting').waitFor()
 })
 
@@ -83,8 +62,8 @@ test('in a narrow window the sidebar comes as a drawer, and gives the focus back
 })
 
 test('a memo that the address names opens over the list, once', async () => {
-  const [memo] = await service.memos('ana@example.org')
-  await home.goto(`${pages.address}/#/mine?memo_id=${memo!.slug}`)
+  const [memo] = await journey.service.memos(journey.email)
+  await home.goto(`${journey.pages.address}/#/mine?memo_id=${memo!.slug}`)
   await home.reload()
   const sheet = home.getByRole('dialog')
   await sheet.getByText('roses').waitFor()

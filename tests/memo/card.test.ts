@@ -1,35 +1,26 @@
 /** What a user does with the memos in the list. */
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { getMemoUrl } from '@common/pages/memoAddress'
-import { startTestPages, type TestPages } from '../support/pages'
+import { setUpJourneys } from '../support/journey'
 import { until } from '../support/processes'
-import { startTestService, type TestService } from '../support/service'
 
-const ANA = 'ana@example.org'
 /** Short on a card, several lines in the editor. */
 const ADDRESS = `https://example.com/${'way/'.repeat(80)}`
 
-let service: TestService
-let pages: TestPages
+const journey = setUpJourneys()
 let page: Page
 
-beforeAll(async () => {
-  service = await startTestService()
-  pages = await startTestPages(service)
-  await service.addAccount({ email: ANA, name: 'Ana' })
-  const [recipe] = await service.addMemos(ANA, [{ content: '<p>Bread: 500 g flour #kitchen/bread</p>' }])
-  await service.addMemos(ANA, [
-    { content: `<p>For Sunday ${getMemoUrl(recipe!)}</p>` },
-    { content: `<p>First ${ADDRESS}</p><p>Second if a&lt;b &amp;&amp; R&amp;D</p><p>Third line</p>` },
-    { content: '<p>Old plan</p>' },
+beforeEach(async () => {
+  const [recipe] = await journey.service.addMemos(journey.email, [
+    { content: '<p>Bread: 500 g flour #kitchen/bread</p>' },
+  ])
+  page = await journey.open([
+    `<p>For Sunday ${getMemoUrl(recipe!)}</p>`,
+    `<p>First ${ADDRESS}</p><p>Second if a&lt;b &amp;&amp; R&amp;D</p><p>Third line</p>`,
+    '<p>Old plan</p>',
     { content: `<p>Pinned list</p>${'<p>One line of it</p>'.repeat(20)}<p>#last</p>`, pin: 1 },
   ])
-  page = await pages.openAs(ANA)
-})
-afterAll(async () => {
-  await pages?.close()
-  await service?.close()
 })
 
 const card = (text: string) => page.locator('.memo-card', { hasText: text })
@@ -38,20 +29,16 @@ const choose = async (text: string, entry: string) => {
   await card(text).getByRole('button', { name: '更多' }).click()
   await page.getByRole('menuitem', { name: entry, exact: true }).click()
 }
-const stored = async () =>
-  (await service.memos(ANA)).filter((memo) => !memo.deleted_at).map(({ content }) => content)
+const stored = journey.stored
 
 test('a memo from elsewhere whose text was not changed is saved as it was stored', async () => {
   const content = '<h1>Foreign</h1>\n<p><a href="https://a.example">words</a></p>'
-  await service.addAccount({ email: 'ben@example.org' })
-  await service.addMemos('ben@example.org', [{ content }])
-  const own = await pages.openAs('ben@example.org')
+  const own = await journey.open([content])
   await own.getByText('Foreign').dblclick()
   const editor = own.locator('article [role=textbox]:focus')
   await editor.getByText('words (https://a.example)').waitFor()
   await own.keyboard.press('Control+Enter')
   await own.locator('article h1').waitFor()
-  await own.context().close()
 })
 
 test('a double click writes on where it hits', async () => {

@@ -1,29 +1,14 @@
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { startTestPages, type TestPages } from '../support/pages'
-import { startTestService, type TestService } from '../support/service'
+import { beforeEach, expect, test } from 'vitest'
+import { setUpJourneys } from '../support/journey'
 
-const ANA = 'ana@example.org'
-
-let service: TestService
-let pages: TestPages
+const journey = setUpJourneys()
 let page: Page
 
-beforeAll(async () => {
-  service = await startTestService()
-  pages = await startTestPages(service)
-  await service.addAccount({ email: ANA, name: 'Ana' })
+beforeEach(async () => {
   const contents = ['#garden/roses prune', '#garden weed', '#R&amp;D lab', '#books/novels read']
-  await service.addMemos(
-    ANA,
-    contents.map((content) => ({ content: `<p>${content}</p>` })),
-  )
-  page = await pages.openAs(ANA)
+  page = await journey.open(contents.map((content) => `<p>${content}</p>`))
   await row('garden').waitFor()
-})
-afterAll(async () => {
-  await pages?.close()
-  await service?.close()
 })
 
 const tree = (name = '全部标签') => page.getByRole('tree', { name })
@@ -39,11 +24,15 @@ async function choose(tag: string, ...entries: string[]) {
   for (const name of entries) await page.getByRole('menuitem', { name }).click()
 }
 
-test('a tag that is written shows at once, and leads to its memos', async () => {
+async function writeOfJapan() {
   await page.locator('.ProseMirror').first().click()
   await page.keyboard.type('#旅行/日本 樱花 ')
   await page.keyboard.press('Control+Enter')
   await row('旅行').waitFor()
+}
+
+test('a tag that is written shows at once, and leads to its memos', async () => {
+  await writeOfJapan()
   await row('旅行').getByRole('button', { name: '展开' }).click()
   await row('日本').click()
   await page.getByText('weed').waitFor({ state: 'detached' })
@@ -53,6 +42,8 @@ test('a tag that is written shows at once, and leads to its memos', async () => 
 })
 
 test('open branches, pins and icons are there after a restart', async () => {
+  await writeOfJapan()
+  await row('旅行').getByRole('button', { name: '展开' }).click()
   await choose('R&D', '置顶')
   await row('R&D', tree('置顶标签')).waitFor()
   await row('garden').getByRole('button', { name: '设置标签图标' }).click()
@@ -83,6 +74,7 @@ test('a renamed tag keeps what is below it, and a moved one can move back', asyn
   expect(await page.evaluate(() => location.hash)).toBe('#/mine?tag=balcony')
 
   await choose('balcony', '移动到')
+  await page.locator('.tag-move-picker input:focus').waitFor()
   await page.keyboard.type('books')
   await page.keyboard.press('Enter')
   await page.getByText('#books/balcony', { exact: true }).waitFor()
@@ -90,12 +82,11 @@ test('a renamed tag keeps what is below it, and a moved one can move back', asyn
   await page.getByRole('button', { name: '撤销' }).click()
   await page.getByText('已撤销，改回 #balcony').waitFor()
   await expect.poll(() => rows()).toContain('balcony，2')
-  await expect
-    .poll(async () => (await service.memos(ANA)).map(({ content }) => content))
-    .toContain('<p>#balcony/roses prune</p>')
+  await expect.poll(journey.stored).toContain('<p>#balcony/roses prune</p>')
 })
 
 test('a word being composed filters nothing yet; the keys walk through what is found', async () => {
+  await writeOfJapan()
   await page.getByRole('button', { name: '搜索标签' }).click()
   const typing = await page.context().newCDPSession(page)
   await typing.send('Input.imeSetComposition', { text: 'ri', selectionStart: 2, selectionEnd: 2 })
@@ -117,11 +108,11 @@ test('a tag goes alone or with its memos, after a question', async () => {
   await row('R&D').waitFor({ state: 'detached' })
   await page.getByText('lab').waitFor()
 
-  await choose('balcony', '删除标签', '删除标签和笔记')
-  await page.getByText('删除 #balcony 及此标签下的 2 条笔记').waitFor()
+  await choose('garden', '删除标签', '删除标签和笔记')
+  await page.getByText('删除 #garden 及此标签下的 2 条笔记').waitFor()
   await page.getByRole('button', { name: '确定删除' }).click()
   await page.getByText('weed').waitFor({ state: 'detached' })
   await page.getByRole('button', { name: '撤销' }).click()
-  await row('balcony').waitFor()
+  await row('garden').waitFor()
   await page.getByText('weed').waitFor()
 })
