@@ -5,6 +5,7 @@
 import { mkdir, open, rename, rm, stat, type FileHandle } from 'node:fs/promises'
 import { dirname } from 'node:path'
 import { download, type Answered } from '@common/downloads'
+import { mendPdfText } from './pdfText'
 import { isBelow } from './pickedPlaces'
 
 const unfinished = (path: string) => `${path}.part`
@@ -85,6 +86,7 @@ export class ExportFiles {
     try {
       await rm(print, { force: true })
       await this.tools.printPdf(unfinished(path), print)
+      await mendPdfText(print)
       if (!this.begun.has(path)) throw new Error('The export was cancelled')
       await rename(print, unfinished(path))
     } finally {

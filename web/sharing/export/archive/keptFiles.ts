@@ -11,7 +11,8 @@ async function read(source: Blob | string, signal: AbortSignal): Promise<Blob> {
   let pieces: BlobPart[] = []
   let size = 0
   await download(
-    async (stop) => (source instanceof Blob ? new Response(source) : fetch(source, { signal: stop })),
+    async (stop) =>
+      source instanceof Blob ? new Response(source) : fetch(source, { signal: stop, cache: 'no-store' }),
     (piece) => {
       pieces.push(piece)
       if ((size += piece.length) < GATHERED_BYTES) return

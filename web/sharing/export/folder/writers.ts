@@ -54,7 +54,7 @@ export class DirectoryHandleWriter implements ExportWriter {
   }
 
   writeStreamFromUrl(address: string, path: string) {
-    const ask = (signal: AbortSignal) => fetch(address, { signal })
+    const ask = (signal: AbortSignal) => fetch(address, { signal, cache: 'no-store' })
     return this.write(path, (stream) =>
       download(ask, (piece) => stream.write(piece), { signal: this.signal }),
     )

@@ -1,0 +1,92 @@
+import { readFile } from 'node:fs/promises'
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
+import { startTestPages, type TestPages } from '../support/pages'
+import { startTestService, type TestService } from '../support/service'
+import { addAccount } from './account'
+import { differenceOf, STYLES, WITHOUT_BLUR } from './pictures'
+
+let service: TestService
+let pages: TestPages
+
+beforeAll(async () => {
+  service = await startTestService()
+  pages = await startTestPages(service)
+})
+afterAll(async () => {
+  await pages?.close()
+  await service?.close()
+})
+
+async function open(email: string): Promise<Page> {
+  const page = await pages.openAs(email)
+  onTestFinished(() => page.context().close())
+  await page.setViewportSize({ width: 800, height: 1100 })
+  // The whole card shall be in sight.
+  await page.addStyleTag({ content: `:root { --sheet-max-height: 1000px !important } ${WITHOUT_BLUR}` })
+  return page
+}
+
+async function share(page: Page, text: string) {
+  await page.getByRole('article').filter({ hasText: text }).getByRole('button', { name: '更多' }).click()
+  await page.getByRole('menuitem', { name: '分享' }).click()
+  await page.locator('img.share-card').waitFor({ timeout: 90_000 })
+}
+
+async function expectPictureOfCard(page: Page, name?: string) {
+  const card = page.locator('.shareMemoCard')
+  await card.locator('img.share-card').waitFor()
+  const shots = [
+    await card.screenshot({ style: '.shareMemoCard > .live { opacity: 0 }' }),
+    await card.screenshot({ style: '.share-card { opacity: 0 }' }),
+  ]
+  const difference = await page.evaluate(
+    differenceOf,
+    shots.map((shot) => shot.toString('base64')),
+  )
+  expect(difference, name).toBeLessThan(0.002)
+}
+
+test('the picture of each style equals its card, also where the address of a photo has expired', async () => {
+  const page = await open(await addAccount(service))
+  await page.getByText('old plan').waitFor()
+  await page.route(/photo\.png/, (route) => route.fulfill({ status: 403 }), { times: 1 })
+  await share(page, '记录的意义')
+  expect(await page.locator('.shareMemoCard img.oss').count()).toBe(1)
+  for (const name of STYLES) {
+    await page.getByRole('button', { name }).click()
+    await expectPictureOfCard(page, name)
+  }
+}, 300_000)
+
+test('what is switched off while a picture is made is not in it, and stays off', async () => {
+  const page = await open(await addAccount(service, 'Secret Name'))
+  await share(page, '记录的意义')
+  await page.getByRole('button', { name: '卡片设置' }).click()
+  for (const name of ['显示 kovra 标志', '显示个人信息', '显示笔记标签'])
+    await page.getByRole('menuitemcheckbox', { name }).click()
+  await page.keyboard.press('Escape')
+  await expectPictureOfCard(page)
+
+  await page.keyboard.press('Escape')
+  await page.locator('.shareMemoCard').waitFor({ state: 'detached' })
+  await share(page, '记录的意义')
+  expect(await page.locator('.shareMemoCard').textContent()).not.toMatch(/Secret|读书/)
+})
+
+test('a memo of 5,000 characters is saved whole, twice as fine as the page', async () => {
+  const email = await addAccount(service)
+  await service.addMemos(email, [
+    { content: `<p>${'长文字。'.repeat(1250)}</p>`, created_at: '2026-03-05T12:00:00Z' },
+  ])
+  const page = await open(email)
+  await share(page, '长文字')
+  const [download] = await Promise.all([
+    page.waitForEvent('download'),
+    page.locator('img.share-card').click({ position: { x: 50, y: 50 } }),
+  ])
+  expect(download.suggestedFilename()).toMatch(/^kovra_20260305_\w+\.png$/)
+  const png = await readFile(await download.path())
+  const height = await page.$eval('.shareMemoCard', ({ clientHeight }) => clientHeight)
+  expect([png.readUint32BE(16), png.readUint32BE(20)]).toEqual([720, height * 2])
+})
