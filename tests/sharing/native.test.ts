@@ -110,15 +110,7 @@ test('the picture of each style equals its card, and is saved and copied by its 
         async () => page.run(differenceOf, [await shotWithout('.live'), await shotWithout('.share-card')]),
         { message: name },
       )
-      .toBeLessThan(0.0003)(await import('node:fs'))
-      .writeFileSync(
-        Buffer.from(
-          (await page.run(() => document.querySelector<HTMLImageElement>('img.share-card')!.src)).split(
-            ',',
-          )[1]!,
-          'base64',
-        ),
-      )
+      .toBeLessThan(0.0003)
   }
 
   await shotWithout('.live')
