@@ -29,7 +29,10 @@ export function chatOf(page: Page) {
     answer: page.locator('.is-live .is-assistant'),
     show: () => page.evaluate(`location.hash = '#/labs/agent-chat'`),
     /** The text that would be sent. */
-    draft: () => page.evaluate<string>(`Object.entries(localStorage).find(([key]) => key.startsWith('draft:agent_chat_draft'))?.[1] ?? ''`),
+    draft: () =>
+      page.evaluate<string>(
+        `Object.entries(localStorage).find(([key]) => key.startsWith('draft:agent_chat_draft'))?.[1] ?? ''`,
+      ),
     async ask(question: string) {
       await button('发送').waitFor()
       await field.fill(question)
@@ -42,7 +45,10 @@ export function chatOf(page: Page) {
 export async function openHome({ memos = [] as string[], prepare = setUpAgent } = {}) {
   const email = `user${++accounts}@example.org`
   await service.addAccount({ email })
-  const slugs = await service.addMemos(email, memos.map((text) => ({ content: `<p>${text}</p>` })))
+  const slugs = await service.addMemos(
+    email,
+    memos.map((text) => ({ content: `<p>${text}</p>` })),
+  )
   await prepare(service, email)
   const page = await pages.openAs(email)
   onTestFinished(() => page.context().close())

@@ -10,11 +10,16 @@ useChatPages()
 const PICTURE = {
   name: 'tea.svg',
   mimeType: 'image/svg+xml',
-  buffer: Buffer.from('<svg xmlns="http://www.w3.org/2000/svg" width="40" height="30"><rect width="20" height="20"/></svg>'),
+  buffer: Buffer.from(
+    '<svg xmlns="http://www.w3.org/2000/svg" width="40" height="30"><rect width="20" height="20"/></svg>',
+  ),
 }
 
 test('a new user sets the agent up, asks about a word, and follows the answer to their memo', async () => {
-  const { page, email, slugs, show, button, ask, answer } = await openHome({ memos: ['手冲咖啡的水温', '乌龙茶'], prepare: consentToAi })
+  const { page, email, slugs, show, button, ask, answer } = await openHome({
+    memos: ['手冲咖啡的水温', '乌龙茶'],
+    prepare: consentToAi,
+  })
   await service.setAiPace(email, 0)
   await show()
   await button('初始化 Agent').click()
@@ -32,7 +37,11 @@ test.each([
 ])('%s the chat asks the agent nothing', async (_, prepare, isAsked) => {
   const { page, show } = await openHome({ prepare: (_service, email) => prepare(email) })
   const posts: string[] = []
-  page.on('request', (request) => request.method() === 'POST' && request.url().includes('/agent/') && posts.push(request.url()))
+  page.on(
+    'request',
+    (request) =>
+      request.method() === 'POST' && request.url().includes('/agent/') && posts.push(request.url()),
+  )
   await show()
   if (isAsked) await page.getByRole('dialog').press('Escape')
   else await page.locator('.snackbar-container').getByText('AI').waitFor()
@@ -63,7 +72,9 @@ test('a stopped answer says so, and the next question is answered', async () => 
   await button('停止').click()
   await page.locator('.agent-process.is-stopped').waitFor()
   await service.setAiPace(email, 0)
-  await expect.poll(async () => (await service.requests()).some(({ path }) => path.endsWith('/cancel'))).toBe(true)
+  await expect
+    .poll(async () => (await service.requests()).some(({ path }) => path.endsWith('/cancel')))
+    .toBe(true)
   await ask('茶')
   await answer.getByText('模拟').waitFor()
 })
@@ -74,7 +85,11 @@ test('draft, quote and picture survive a failed send; draft and quote a reload; 
     await page.locator('.agent-composer input[type=file]').setInputFiles(PICTURE)
     await page.getByAltText('tea.jpg').waitFor()
   }
-  const unsent = async () => [await field.innerText(), await button('取消引用').count(), await button('移除图片').count()]
+  const unsent = async () => [
+    await field.innerText(),
+    await button('取消引用').count(),
+    await button('移除图片').count(),
+  ]
   await answer.click({ button: 'right' })
   await page.getByRole('menuitem', { name: '引用' }).click()
   await field.fill('这是什么')
@@ -123,16 +138,25 @@ test('a long answer is read from its beginning, and older turns come without mov
   await service.scriptAi(email, { text: '很长的一段。\n\n'.repeat(60) })
   await ask('长一点')
   await answer.waitFor()
-  const belowTop = async () => (await page.locator('.is-live .is-user').boundingBox())!.y - (await stream.boundingBox())!.y
-  await expect.poll(async () => Math.abs(await belowTop()) < 20 && (await page.locator('[data-agent-entry-height]').count()) === 0).toBe(true)
+  const belowTop = async () =>
+    (await page.locator('.is-live .is-user').boundingBox())!.y - (await stream.boundingBox())!.y
+  await expect
+    .poll(
+      async () =>
+        Math.abs(await belowTop()) < 20 && (await page.locator('[data-agent-entry-height]').count()) === 0,
+    )
+    .toBe(true)
 })
 
 test('chosen memos go into the composer, ten at most', async () => {
-  const { page, slugs, field, draft } = await openHome({ memos: Array.from({ length: 11 }, (_, place) => `笔记 ${place}`) })
+  const { page, slugs, field, draft } = await openHome({
+    memos: Array.from({ length: 11 }, (_, place) => `笔记 ${place}`),
+  })
   await page.setViewportSize({ width: 760, height: 2000 })
   await page.locator('.home-header [aria-haspopup=menu]').first().click()
   await page.getByRole('menuitem', { name: '多选笔记' }).click()
-  for (let place = 0; place < 11; place++) await page.getByText(`笔记 ${place}`, { exact: true }).click({ force: true })
+  for (let place = 0; place < 11; place++)
+    await page.getByText(`笔记 ${place}`, { exact: true }).click({ force: true })
   await page.getByRole('button', { name: '问 Agent' }).click()
   await page.getByText('最多带入 10 条笔记').waitFor()
   await field.getByText('笔记 9').waitFor()

@@ -26,10 +26,15 @@ test('chips, lines, composed characters and a pasted picture reach the agent', a
   const shows = (selector: string) => expect.poll(() => count(selector)).toBe(1)
   const draftIs = (text: string) =>
     expect
-      .poll(() => page.run(() => Object.entries(localStorage).find(([key]) => key.startsWith('draft:agent_chat_draft'))?.[1]))
+      .poll(() =>
+        page.run(
+          () => Object.entries(localStorage).find(([key]) => key.startsWith('draft:agent_chat_draft'))?.[1],
+        ),
+      )
       .toBe(text)
   /** The desktop's own input method composes a character from its number, and takes it at Enter. */
-  const compose = (character: string) => display.press('ctrl+shift+u', ...character.codePointAt(0)!.toString(16), 'Return')
+  const compose = (character: string) =>
+    display.press('ctrl+shift+u', ...character.codePointAt(0)!.toString(16), 'Return')
 
   await shows('article')
   await page.run(() => void (location.hash = '#/labs/agent-chat'))
@@ -42,7 +47,7 @@ test('chips, lines, composed characters and a pasted picture reach the agent', a
   await draftIs(`${memo} `)
   await compose('茶')
   await draftIs(`${memo} 茶`)
-  await display.press('Left', 'Left')
+  await display.press('Home')
   await compose('好')
   await draftIs(`好${memo} 茶`)
   await display.press('End', 'shift+Return', 'a', 'BackSpace', 'b')
@@ -51,11 +56,15 @@ test('chips, lines, composed characters and a pasted picture reach the agent', a
 
   const picture = join(display.home, 'green.png')
   await display.command('convert', '-size', '40x30', 'xc:green', picture)
-  spawn('xclip', ['-selection', 'clipboard', '-t', 'image/png', '-i', picture], { env: display.environment, stdio: 'ignore' })
+  spawn('xclip', ['-selection', 'clipboard', '-t', 'image/png', '-i', picture], {
+    env: display.environment,
+    stdio: 'ignore',
+  })
   // The program that holds the clipboard may not have it yet.
-  await expect.poll(() => display.press('ctrl+v').then(() => count('.agent-composer img')), { interval: 500 }).toBe(1)
+  await expect
+    .poll(() => display.press('ctrl+v').then(() => count('.agent-composer img')), { interval: 500 })
+    .toBe(1)
   await display.press('Return')
   await shows('.is-live .is-user img')
   await shows('.is-live .is-assistant')
-  await desktop.screenshot('/tmp/chatr/native.png')
 }, 120_000)

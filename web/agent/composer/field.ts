@@ -122,6 +122,10 @@ export function selectionIn(field: HTMLElement): Span | null {
   }
 }
 
+/** A click or an arrow key can put it there, and what is typed then goes nowhere. */
+export const isCaretInChip = (): boolean =>
+  Boolean(getSelection()?.anchorNode?.parentElement?.closest(`${CHIP}, ${SEPARATOR}`))
+
 export function setCaretOffset(field: HTMLElement, offset: number): void {
   const range = document.createRange()
   range.setStart(field, field.childNodes.length)

@@ -23,7 +23,13 @@ test('a memo gets a space behind it, and the caret stays behind its character', 
 
 test('a mention is an "@" that begins a word', () => {
   const texts = ['@|', 'a @te|a', 'a@b|', '@a b|', '|@a']
-  expect(texts.map((text) => getMemoReferenceAt(edit(text))?.query)).toEqual(['', 'te', undefined, undefined, undefined])
+  expect(texts.map((text) => getMemoReferenceAt(edit(text))?.query)).toEqual([
+    '',
+    'te',
+    undefined,
+    undefined,
+    undefined,
+  ])
 })
 
 test('a memo is added to a draft once, also beside one whose address begins the same', () => {

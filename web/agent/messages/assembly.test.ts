@@ -13,7 +13,16 @@ test('words behind a confirmed segment begin the next, and a stored answer witho
 })
 
 test.each<[string, AgentResponse, string[][]]>([
-  ['segments', { output: [{ id: 'msg_r1_3', text: 'A' }, { type: 'message', content: [{ text: 'B' }] }] }, [['Q'], ['A', 'B']]],
+  [
+    'segments',
+    {
+      output: [
+        { id: 'msg_r1_3', text: 'A' },
+        { type: 'message', content: [{ text: 'B' }] },
+      ],
+    },
+    [['Q'], ['A', 'B']],
+  ],
   ['a scheduled run', { metadata: { channel: 'cron' }, output_text: 'B' }, [['B']]],
   ['a hidden turn', { input_hidden: 'true', output_text: 'B' }, [['B']]],
   ['an answer without a word', {}, [['Q']]],

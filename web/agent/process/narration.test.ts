@@ -23,10 +23,25 @@ test.each<[Partial<Progress>, string, string]>([
   [{ step: 9 }, '值得多品一会儿，还在品', 'process.running'],
   [{ textStarted: true }, '敲字中', ''],
   [{ status: 'completed' }, '齐活', 'process.completed'],
-  [{ activities: [tool('a1', 'memo_search', { args: { keywords: '产品规划' } })] }, '我去你笔记里翻翻「产品规划」', 'activities.running.memoSearch'],
-  [{ activities: [found, tool('a2', 'memo_batch_get')] }, '翻出来 3 条，我逐条读一遍', 'activities.running.memoRead'],
+  [
+    { activities: [tool('a1', 'memo_search', { args: { keywords: '产品规划' } })] },
+    '我去你笔记里翻翻「产品规划」',
+    'activities.running.memoSearch',
+  ],
+  [
+    { activities: [found, tool('a2', 'memo_batch_get')] },
+    '翻出来 3 条，我逐条读一遍',
+    'activities.running.memoRead',
+  ],
 ])('%j is narrated as %s', (changes, voice, plainKey) => {
-  const progress = { status: 'in_progress', activities: [], seed: 'r1', textStarted: false, step: 0, ...changes }
+  const progress = {
+    status: 'in_progress',
+    activities: [],
+    seed: 'r1',
+    textStarted: false,
+    step: 0,
+    ...changes,
+  }
   const t = (key: string) => key.replace('agentChatPage.', '')
   expect([narrationOf(progress, true, t), narrationOf(progress, false, t)]).toEqual([voice, plainKey])
 })
@@ -39,10 +54,18 @@ test('the avatar never shows the pause between two tools, and the narration keep
     Object.assign(message, change)
     await nextTick()
     vi.advanceTimersByTime(wait)
-    return [avatarStateOf(displayed.value), displayed.value!.activities.at(-1)!.status, label.value!.activities.length]
+    return [
+      avatarStateOf(displayed.value),
+      displayed.value!.activities.at(-1)!.status,
+      label.value!.activities.length,
+    ]
   }
   expect(await after(1100, { activities: [found] })).toEqual(['searching', 'in_progress', 1])
-  expect(await after(0, { activities: [found, tool('a2', 'memo_create')] })).toEqual(['operating', 'in_progress', 1])
+  expect(await after(0, { activities: [found, tool('a2', 'memo_create')] })).toEqual([
+    'operating',
+    'in_progress',
+    1,
+  ])
   expect(await after(3900)).toEqual(['operating', 'in_progress', 2])
   await after(0, { status: 'canceled' })
   expect([displayed.value!.status, label.value!.status]).toEqual(['canceled', 'canceled'])

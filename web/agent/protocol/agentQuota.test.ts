@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import { normalizeAgentQuota, normalizeUsageQuota } from './agentQuota'
 
-const numbersOf = (quota: ReturnType<typeof normalizeAgentQuota>) => quota && [quota.limit, quota.used, quota.remaining]
+const numbersOf = (quota: ReturnType<typeof normalizeAgentQuota>) =>
+  quota && [quota.limit, quota.used, quota.remaining]
 
 test.each([
   [{ total_points: 100, remaining_points: 30 }, [100, 70, 30]],

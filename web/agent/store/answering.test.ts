@@ -12,7 +12,10 @@ const ANSWER: Frame[] = [
   CREATED,
   said('我去翻翻'),
   ['response.output_item.added', { item: { id: 'a1', type: 'function_call', name: 'memo_search' } }],
-  ['response.output_item.done', { item: { id: 'a1', type: 'function_call_output', output: '{"data":{"memos":[1,2]}}' } }],
+  [
+    'response.output_item.done',
+    { item: { id: 'a1', type: 'function_call_output', output: '{"data":{"memos":[1,2]}}' } },
+  ],
   ['response.intermediate_text.done', { text: '我去翻翻。' }],
   said('有两条'),
   said('🍵'),
@@ -36,59 +39,98 @@ test('an answer that is cut at any byte ends in the text of an uncut one', async
     chat.reset()
     const isTaken = chat.sendMessage('茶')
     await clock.advance(1000)
-    expect([cut, await isTaken, chat.sending, chat.errorCode, shown(chat)]).toEqual([cut, true, false, '', WHOLE])
-    const requestIds = asked('/responses').slice(before).map(({ headers }) => headers['x-client-request-id'])
+    expect([cut, await isTaken, chat.sending, chat.errorCode, shown(chat)]).toEqual([
+      cut,
+      true,
+      false,
+      '',
+      WHOLE,
+    ])
+    const requestIds = asked('/responses')
+      .slice(before)
+      .map(({ headers }) => headers['x-client-request-id'])
     expect(new Set(requestIds).size).toBe(1)
   }
-  expect(chat.messages[1]!.activities).toMatchObject([{ kind: 'reasoning' }, { resultCount: 2, status: 'completed' }])
+  expect(chat.messages[1]!.activities).toMatchObject([
+    { kind: 'reasoning' },
+    { resultCount: 2, status: 'completed' },
+  ])
   expect(chat.readLastSession()).toEqual({ id: 'c1', channel: 'api' })
 }, 120_000)
 
 test.each([
   ['names its position', { sequence_number: 6 }, '6'],
   ['names none', {}, '0'],
-])('an answer that is opened again goes on exactly, when its history %s', async (_, position, startingAfter) => {
-  const { chat, on, asked, clock } = openScriptedChat()
-  on('/responses', () => streamOf(bytesOf(ANSWER.slice(0, 2)), OPEN))
-  await chat.sendMessage('茶')
-  await chat.selectSession('')
-  const output = [{ type: 'output_text', text: '我去翻翻。', sequence_number: 5 }, { type: 'output_text', text: '有两条' }]
-  on('/sessions/c1', () => done({ active_response_id: 'r1', responses: [{ ...running, ...position, input_text: '茶', output }] }))
-  on('/responses/r1', ({ parameters }) => streamOf(bytesOf(ANSWER, Number(parameters.starting_after))))
-  await chat.selectSession('c1')
-  await clock.advance(0)
-  expect(asked('/responses/r1')[0]!.parameters.starting_after).toBe(startingAfter)
-  expect([chat.sending, shown(chat)]).toEqual([false, WHOLE])
-})
+])(
+  'an answer that is opened again goes on exactly, when its history %s',
+  async (_, position, startingAfter) => {
+    const { chat, on, asked, clock } = openScriptedChat()
+    on('/responses', () => streamOf(bytesOf(ANSWER.slice(0, 2)), OPEN))
+    await chat.sendMessage('茶')
+    await chat.selectSession('')
+    const output = [
+      { type: 'output_text', text: '我去翻翻。', sequence_number: 5 },
+      { type: 'output_text', text: '有两条' },
+    ]
+    on('/sessions/c1', () =>
+      done({ active_response_id: 'r1', responses: [{ ...running, ...position, input_text: '茶', output }] }),
+    )
+    on('/responses/r1', ({ parameters }) => streamOf(bytesOf(ANSWER, Number(parameters.starting_after))))
+    await chat.selectSession('c1')
+    await clock.advance(0)
+    expect(asked('/responses/r1')[0]!.parameters.starting_after).toBe(startingAfter)
+    expect([chat.sending, shown(chat)]).toEqual([false, WHOLE])
+  },
+)
 
-const ended = (...frames: Frame[]) => () => streamOf(bytesOf([CREATED, ...frames]))
+const ended =
+  (...frames: Frame[]) =>
+  () =>
+    streamOf(bytesOf([CREATED, ...frames]))
 const stored = (status: string) => () => Response.json({ ...running, status, output_text: '好' })
 
 test.each([
-  ['a final snapshot', ended(['response.final', { response: { ...running, status: 'completed' } }]), null, 'completed', ''],
+  [
+    'a final snapshot',
+    ended(['response.final', { response: { ...running, status: 'completed' } }]),
+    null,
+    'completed',
+    '',
+  ],
   ['a failure', ended(['response.failed', {}]), null, 'failed', ''],
-  ['an error frame', ended(['error', { error: { code: 'quota_exceeded' } } as Frame[1]]), stored('failed'), 'failed', 'quota_exceeded'],
+  [
+    'an error frame',
+    ended(['error', { error: { code: 'quota_exceeded' } } as Frame[1]]),
+    stored('failed'),
+    'failed',
+    'quota_exceeded',
+  ],
   ['a response that is gone', ended(), () => refusal(404, 'not_found'), 'failed', 'not_found'],
   ['a stream that never comes again', ended(), stored('completed'), 'completed', ''],
   ['a refusal', () => refusal(429, 'quota_exceeded'), null, undefined, 'quota_exceeded'],
   ['no connection', () => 'nothing' as const, null, undefined, 'network_error'],
   ['streams that stay empty', () => streamOf(bytesOf([])), null, undefined, 'network_error'],
-])('after %s the user can send again, and nothing more is asked', async (_, create, read, status, errorCode) => {
-  const { chat, on, asked, clock } = openScriptedChat()
-  on('/responses', create)
-  if (read) on('/responses/r1', read)
-  const isTaken = chat.sendMessage('茶')
-  await clock.advance(600_000)
-  expect([await isTaken, chat.messages.length]).toEqual(status ? [true, 2] : [false, 0])
-  expect([chat.sending, chat.messages[1]?.status, chat.errorCode]).toEqual([false, status, errorCode])
-  expect(asked('/responses').length + asked('/responses/r1').length).toBeLessThan(6)
-})
+])(
+  'after %s the user can send again, and nothing more is asked',
+  async (_, create, read, status, errorCode) => {
+    const { chat, on, asked, clock } = openScriptedChat()
+    on('/responses', create)
+    if (read) on('/responses/r1', read)
+    const isTaken = chat.sendMessage('茶')
+    await clock.advance(600_000)
+    expect([await isTaken, chat.messages.length]).toEqual(status ? [true, 2] : [false, 0])
+    expect([chat.sending, chat.messages[1]?.status, chat.errorCode]).toEqual([false, status, errorCode])
+    expect(asked('/responses').length + asked('/responses/r1').length).toBeLessThan(6)
+  },
+)
 
 test('a position that the service has lost is asked about at growing intervals, until the answer is over', async () => {
   const { chat, on, asked, clock } = openScriptedChat()
   let status = 'in_progress'
   on('/responses', ended())
-  on('/responses/r1', ({ parameters }) => (parameters.stream ? refusal(409, 'stream_position_unavailable') : stored(status)()))
+  on('/responses/r1', ({ parameters }) =>
+    parameters.stream ? refusal(409, 'stream_position_unavailable') : stored(status)(),
+  )
   await chat.sendMessage('茶')
   await clock.advance(32_000)
   expect([chat.sending, asked('/responses/r1').length]).toEqual([true, 8])
@@ -137,7 +179,12 @@ test('nothing of one conversation or user shows in another', async () => {
   void chat.selectSession('c1')
   signIn(2)
   await clock.advance(0)
-  expect([shown(chat), chat.pendingPrompt, chat.getMessageVote(answer), chat.readLastSession()]).toEqual([[], '', '', null])
+  expect([shown(chat), chat.pendingPrompt, chat.getMessageVote(answer), chat.readLastSession()]).toEqual([
+    [],
+    '',
+    '',
+    null,
+  ])
 })
 
 test('a quote keeps its omissions over a restart, and goes with its conversation', async () => {
@@ -159,7 +206,9 @@ test('older turns come once each, and a cursor that repeats ends the paging', as
   const { chat, on } = openScriptedChat()
   const turn = (id: string) => ({ id, input_text: id })
   const pagination = { has_more_before: true, before_cursor: 'same' }
-  on('/sessions/c1', ({ parameters }) => done({ pagination, responses: parameters.before ? [turn('r1'), turn('r2')] : [turn('r2')] }))
+  on('/sessions/c1', ({ parameters }) =>
+    done({ pagination, responses: parameters.before ? [turn('r1'), turn('r2')] : [turn('r2')] }),
+  )
   await chat.selectSession('c1')
   expect([await chat.loadOlderMessages(), await chat.loadOlderMessages()]).toEqual([true, false])
   expect(shown(chat)).toEqual([['r1'], ['r2']])

@@ -51,7 +51,10 @@ test('an insight waits for the agent to be set up, and its first turn names it',
   on('/insight-context', () => done({ insight: { id: 7, chat_id: 'tea', title: 'On tea' } }))
   expect((await chat.continueInsight({ insightId: '7' })).status).toBe('intro')
   await chat.initializeAgent()
-  expect(asked('/initialize')[0]!.parameters).toMatchObject({ entry_source: 'insight_detail', entry_insight_id: '7' })
+  expect(asked('/initialize')[0]!.parameters).toMatchObject({
+    entry_source: 'insight_detail',
+    entry_insight_id: '7',
+  })
   expect([chat.insightCard?.title, followupReturnId(), asked('/onboarding')]).toEqual(['On tea', '', []])
   await chat.sendMessage('Why?')
   expect(asked('/responses')[0]!.parameters.insight_id).toBe('7')

@@ -10,7 +10,9 @@ test.each([
   ['an answer with an older form of mark', { unread: true }, '1700000000000:r9', false],
   ['an answer after the marked one', { unread: true }, 'response:r8', true],
 ])('whether %s is unread', (_, fields, mark, isUnread) => {
-  expect(isSessionUnread({ conversation_id: 'c1', last_response_id: 'r9', ...fields }, { c1: mark })).toBe(isUnread)
+  expect(isSessionUnread({ conversation_id: 'c1', last_response_id: 'r9', ...fields }, { c1: mark })).toBe(
+    isUnread,
+  )
 })
 
 async function withReminder() {
@@ -20,7 +22,9 @@ async function withReminder() {
   const time = new Date(clock.now()).toISOString()
   const sessions = [{ conversation_id: 'c1', last_response_id: 'r1', updated_at: time }]
   on('/sessions', ({ parameters }) => done(parameters.channel === 'cron' ? { sessions } : {}))
-  on('/app/status', () => done({ latest_unread_response: { conversation_id: 'c1', preview: 'Tea time', completed_at: time } }))
+  on('/app/status', () =>
+    done({ latest_unread_response: { conversation_id: 'c1', preview: 'Tea time', completed_at: time } }),
+  )
   on('/sessions/c1', () => done({ last_response_id: 'r1' }))
   on('/sessions/c1/read', () => done({}))
   await opened.chat.refreshSessions()
@@ -42,7 +46,10 @@ test('a reminder is announced once, also over a restart, and keeps its dot', asy
   await clock.advance(0)
   expect([restarted.notification, restarted.hasUnseenSessions]).toEqual([null, true])
   restarted.acknowledgeInbox('reminders')
-  expect([restarted.hasUnseenCronSessions, restarted.sessionUnread(restarted.cronSessions[0]!)]).toEqual([false, true])
+  expect([restarted.hasUnseenCronSessions, restarted.sessionUnread(restarted.cronSessions[0]!)]).toEqual([
+    false,
+    true,
+  ])
 })
 
 test('reading it ends the banner and the dot, and the service is told once', async () => {
@@ -52,5 +59,9 @@ test('reading it ends the banner and the dot, and the service is told once', asy
   expect(asked('/sessions/c1/read')).toHaveLength(0)
   chat.setChatVisible(true)
   await Promise.all([chat.markCurrentSessionRead(), chat.markCurrentSessionRead()])
-  expect([chat.notification, chat.hasUnseenSessions, asked('/sessions/c1/read').length]).toEqual([null, false, 1])
+  expect([chat.notification, chat.hasUnseenSessions, asked('/sessions/c1/read').length]).toEqual([
+    null,
+    false,
+    1,
+  ])
 })

@@ -2,7 +2,13 @@
 import { createApp } from 'vue'
 import type { User } from '@common/service/answer'
 import { createServices, usePageServices } from '@web/services'
-import { createTestPage, type ScriptedAnswer, ScriptedService, SimulatedBrowser } from '@web/services/testing'
+import {
+  createTestPage,
+  type ScriptedAnswer,
+  ScriptedService,
+  SimulatedBrowser,
+  SimulatedClock,
+} from '@web/services/testing'
 import { createPageStore, useRootStore } from '@web/store'
 import type { AgentStreamFrame } from '../protocol/records'
 import { useAgentChatStore } from '../store/agentChatStore'
@@ -13,7 +19,10 @@ export type Frame = [event: string, data: AgentStreamFrame]
 export const bytesOf = (frames: readonly Frame[], after = 0): Uint8Array<ArrayBuffer> =>
   new TextEncoder().encode(
     frames
-      .map(([event, data], place) => `event: ${event}\ndata: ${JSON.stringify({ response_id: 'r1', sequence_number: place + 1, ...data })}\n\n`)
+      .map(
+        ([event, data], place) =>
+          `event: ${event}\ndata: ${JSON.stringify({ response_id: 'r1', sequence_number: place + 1, ...data })}\n\n`,
+      )
       .slice(after)
       .join(''),
   )
@@ -29,11 +38,13 @@ export function streamOf(bytes: Uint8Array<ArrayBuffer>, { staysOpen = false } =
 }
 
 export const done = (data: unknown): ScriptedAnswer => ({ code: 0, data })
-export const refusal = (status: number, code: string) => Response.json({ error: { code, message: `No: ${code}` } }, { status })
+export const refusal = (status: number, code: string) =>
+  Response.json({ error: { code, message: `No: ${code}` } }, { status })
 
 export function openScriptedChat() {
   const service = new ScriptedService()
-  const browser = new SimulatedBrowser({ fetch: service.fetch })
+  const clock = new SimulatedClock()
+  const browser = new SimulatedBrowser({ fetch: service.fetch, clock })
   const signIn = (id: number) => useRootStore().setMe({ id, name: 'Ana' } as User)
 
   /** A further window, or the same one after a restart. */
@@ -50,10 +61,11 @@ export function openScriptedChat() {
     chat: openWindow(),
     openWindow,
     signIn,
-    clock: browser.clock,
+    clock,
     stored: browser.stored,
     /** From now on the path below "/agent" is answered so. */
-    on: (path: string, answer: ScriptedService['endpoints'][string]) => void (service.endpoints[`/api/v1/agent${path}`] = answer),
+    on: (path: string, answer: ScriptedService['endpoints'][string]) =>
+      void (service.endpoints[`/api/v1/agent${path}`] = answer),
     asked: (path: string) => service.requestsTo(`/api/v1/agent${path}`),
   }
 }

@@ -5,7 +5,8 @@ import { renderAgentMarkdown } from './agentMarkdown'
 
 vi.mock('@web/shell/i18n', () => ({ translate: () => 'View note' }))
 
-const rendered = (text: string) => Object.assign(document.createElement('div'), { innerHTML: renderAgentMarkdown(text) })
+const rendered = (text: string) =>
+  Object.assign(document.createElement('div'), { innerHTML: renderAgentMarkdown(text) })
 
 test.each([
   ['==a *b*==', '<p><mark>a *b*</mark></p>'],
@@ -15,14 +16,20 @@ test.each([
   ['<U>a</U> <mark>b', '<p><u>a</u> &lt;mark&gt;b</p>'],
   ['[x] a', '<p>[x] a</p>'],
   ['— — —', '<hr>'],
-  ['## 2、茶', '<h2 class="agent-markdown__numbered-heading"><span class="agent-markdown__heading-number">2、</span> 茶</h2>'],
+  [
+    '## 2、茶',
+    '<h2 class="agent-markdown__numbered-heading"><span class="agent-markdown__heading-number">2、</span> 茶</h2>',
+  ],
 ])('%j is drawn as %s', (text, markup) => {
   expect(renderAgentMarkdown(text).trim()).toBe(markup)
 })
 
 test('tasks get their boxes, and links their kinds', () => {
   const tasks = rendered('- [x] a\n- [ ] b').querySelectorAll('li')
-  expect([...tasks].map((task) => [task.dataset.checked, task.textContent])).toEqual([['true', 'a'], ['false', 'b']])
+  expect([...tasks].map((task) => [task.dataset.checked, task.textContent])).toEqual([
+    ['true', 'a'],
+    ['false', 'b'],
+  ])
   const text = `${getMemoUrl('m1')} [tea](${getMemoUrl('m2')}) https://kovra.example.evil.example/mine/?memo_id=m3 [ana](mailto:ana@example.org)`
   const links = [...rendered(text).querySelectorAll('a')]
   expect(links.map((link) => [link.dataset.memoSlug, link.getAttribute('aria-label'), link.target])).toEqual([
@@ -40,5 +47,7 @@ test.each([
   '[a](javascript:alert(1)) [b](java&#115;cript:alert(1)) [c](data:text/html,x)',
   '```" style="position:fixed" class="sheet\nx\n```',
 ])('%j runs nothing and covers nothing', (text) => {
-  expect(rendered(text).querySelector('img, script, style, div, a[href], [style], [onclick], .sheet')).toBeNull()
+  expect(
+    rendered(text).querySelector('img, script, style, div, a[href], [style], [onclick], .sheet'),
+  ).toBeNull()
 })

@@ -1,0 +1,72 @@
+// @vitest-environment jsdom
+import { beforeEach, expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { done, openScriptedChat } from '../testing/scriptedAgent'
+import { type Composer, useComposer } from './useComposer'
+import { type AgentDraftTransfer, useTransfer } from './useTransfer'
+
+const quote = { text: 'tea', responseId: 'r1', omission: { leading: false, trailing: true } }
+const ARRIVING: AgentDraftTransfer = {
+  draft: 'Which?',
+  quote,
+  owner: 'prod_1',
+  sessionId: 'c1',
+  memoUrls: ['https://memo.example/1'],
+  image: { bytes: [1, 2, 255], name: 'tea.png', type: 'image/png' },
+}
+
+function openView() {
+  const opened = openScriptedChat()
+  opened.on('/sessions/c1', () => done({}))
+  const composer = effectScope().run(useComposer)!
+  return { ...opened, composer, ...useTransfer(composer, () => true) }
+}
+
+beforeEach(() => {
+  vi.spyOn(URL, 'createObjectURL').mockReturnValue('blob:picture')
+  vi.spyOn(URL, 'revokeObjectURL').mockReturnValue()
+})
+
+test('what is handed over arrives whole, its memos in the draft', async () => {
+  const { acceptTransfer, exportTransfer } = openView()
+  expect(await acceptTransfer(ARRIVING)).toEqual({ ok: true })
+  expect(await exportTransfer()).toEqual({
+    ...ARRIVING,
+    draft: 'Which? https://memo.example/1 ',
+    memoUrls: [],
+  })
+})
+
+test.each<[string, Partial<AgentDraftTransfer>, (composer: Composer) => unknown]>([
+  ['into another text', {}, ({ setDraft }) => setDraft('Mine')],
+  ['into another quote', {}, ({ setDraft }) => setDraft('', { ...quote, text: 'coffee' })],
+  ['into a text that is begun while it loads', {}, ({ setDraft }) => queueMicrotask(() => setDraft('Mine'))],
+  ['of another user', { owner: 'prod_2' }, () => {}],
+  ['of a conversation that is gone', { sessionId: 'gone' }, () => {}],
+])('a hand-over %s is refused, and changes nothing in the composer', async (_, changes, write) => {
+  const { composer, acceptTransfer } = openView()
+  write(composer)
+  expect(await acceptTransfer({ ...ARRIVING, ...changes })).toEqual({ ok: false })
+  expect([composer.draft.value, composer.pendingImage.value]).toEqual([
+    expect.stringMatching(/^(Mine)?$/),
+    null,
+  ])
+})
+
+test('a window that only stood by writes nothing over the draft when it goes', () => {
+  const { stored } = openScriptedChat()
+  const standingBy = effectScope()
+  standingBy.run(useComposer)
+  effectScope().run(useComposer)!.setDraft('Newer', quote)
+  standingBy.stop()
+  expect(stored.get('draft:agent_chat_draft_1')).toBe('Newer')
+  expect(effectScope().run(useComposer)!.pendingQuote.value).toEqual(quote)
+})
+
+test('a prompt of another view that cannot be sent waits in the draft', async () => {
+  const { chat, composer } = openView()
+  composer.setDraft('Mine')
+  chat.queuePrompt('昨日回声')
+  await composer.consumeQueuedPrompt()
+  expect(composer.draft.value).toBe('Mine\n昨日回声')
+})
