@@ -198,3 +198,15 @@ test('the notice of the first start shows once on a device', async () => {
     .click()
   expect(await page.evaluate(() => localStorage.getItem('single_memo_insight_announce_seen'))).toBe('1')
 })
+
+test('a fourth insight is refused, and leads to the three that run', async () => {
+  const { page, email } = await world.visit(MEMOS)
+  await world.service.setAiPace(email, 600_000)
+  const { access_token } = await world.service.signIn(email)
+  for (const template_id of [2, 3, 4])
+    await world.service.call('POST', '/api/v2/memo/insight/tasks', { entry: 'home', template_id }, access_token)
+  await runOverview(page)
+  await button(page, '查看进度').click()
+  await page.getByText('3 条洞察').waitFor()
+  await page.getByText('正在阅读 4 条笔记').waitFor()
+})
