@@ -204,7 +204,12 @@ test('a fourth insight is refused, and leads to the three that run', async () =>
   await world.service.setAiPace(email, 600_000)
   const { access_token } = await world.service.signIn(email)
   for (const template_id of [2, 3, 4])
-    await world.service.call('POST', '/api/v2/memo/insight/tasks', { entry: 'home', template_id }, access_token)
+    await world.service.call(
+      'POST',
+      '/api/v2/memo/insight/tasks',
+      { entry: 'home', template_id },
+      access_token,
+    )
   await runOverview(page)
   await button(page, '查看进度').click()
   await page.getByText('3 条洞察').waitFor()

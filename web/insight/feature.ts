@@ -25,6 +25,8 @@ declare module '@web/shell/features' {
   interface Places {
     /** Over a memo and its related ones, the memo first. */
     'memo.related-insight': { slugs: readonly string[] }
+    /** Floats over what an AI search has found. */
+    'search.ai-results': { slugs: string[]; question: string }
   }
 }
 
@@ -61,6 +63,7 @@ export default defineFeature({
   places: {
     'home.overlay': { load: () => import('./memo/SingleMemoInsightPopupManager.vue') },
     'memo.related-insight': pill,
+    'search.ai-results': pill,
   },
   menuEntries: { memo: [cardEntry(140, 'menu')], memoShortcuts: [cardEntry(10, 'slide')] },
   sidebarRows: {
