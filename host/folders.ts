@@ -6,5 +6,7 @@ export const folderNames = {
   /** Pictures of attachments, kept for showing them without the network. */
   images: 'temp',
   log: 'log',
+  /** A newer release, until it is installed. */
+  updates: 'updates',
   backups: 'recovery-backups',
 } as const

@@ -6,7 +6,7 @@ import type { AddressInfo } from 'node:net'
 import { join, normalize } from 'node:path'
 import { pipeline } from 'node:stream'
 import { parseArgs } from 'node:util'
-import { localConfiguration, preparePage } from '@common/pages/configuration'
+import { localConfiguration, preparePage, type PageConfiguration } from '@common/pages/configuration'
 import { contentTypeOf } from '@common/pages/contentTypes'
 
 const USUAL_PORT = 4611
@@ -18,7 +18,20 @@ const { values } = parseArgs({
     service: { type: 'string', default: 'http://127.0.0.1:4610' },
   },
 })
-const configuration = localConfiguration(values.service)
+const configuration = { ...localConfiguration(values.service), ...deploymentSettings(process.env) }
+
+/** Addresses of others, where whoever serves the pages has them. */
+function deploymentSettings(environment: NodeJS.ProcessEnv): Partial<PageConfiguration> {
+  const { KOVRA_PHONE_APP_STORE: appStore, KOVRA_PHONE_APP_MARKET: market } = environment
+  return {
+    helpSite: environment.KOVRA_HELP_SITE,
+    weChatAppId: environment.KOVRA_WECHAT_APP_ID,
+    phoneApp: appStore && market ? { appStore, market } : undefined,
+    staticHost: environment.KOVRA_STATIC_HOST,
+    installerBase: environment.KOVRA_INSTALLER_BASE,
+    stageHost: environment.KOVRA_STAGE_HOST,
+  }
+}
 
 const server = createServer((request, response) => {
   const { port } = server.address() as AddressInfo
@@ -35,8 +48,8 @@ async function serve(url: string, response: ServerResponse): Promise<void> {
   const headers = { 'content-type': contentTypeOf(file), 'x-content-type-options': 'nosniff' }
   if (file.endsWith('.html')) {
     await introducePages()
-    const page = preparePage(await readFile(file, 'utf8'), configuration)
-    response.writeHead(200, { ...headers, 'cache-control': 'no-cache' }).end(page)
+    const page = preparePage(await readFile(file, 'utf8'), configuration, response.req.headers['user-agent'])
+    response.writeHead(200, { ...headers, 'cache-control': 'no-cache', vary: 'user-agent' }).end(page)
     return
   }
   const information = await stat(file)

@@ -4,7 +4,9 @@
  */
 import type { User } from '../service/answer'
 import type { ExportRequests } from './exportMessages'
+import type { MacCommands, MacRequests } from './macMessages'
 import type { CachedImage, SharedState } from './sharedState'
+import type { UpdateCommands, UpdateEnvelopes } from './updates'
 import type { AgentWindowRequest, WindowCommands, WindowPushes, WindowRequests } from './windowMessages'
 
 export type { CachedImage, SharedState } from './sharedState'
@@ -17,7 +19,7 @@ export interface HotkeyRecord {
 }
 
 /** Messages to the host that expect nothing back. */
-export interface HostCommands extends WindowCommands {
+export interface HostCommands extends WindowCommands, UpdateCommands, MacCommands {
   'deep-link:ready': void
   'deep-link:detach': void
   'boot-recovery:ack': void
@@ -72,7 +74,7 @@ export interface HostCommands extends WindowCommands {
 export type ConsoleMethod = 'log' | 'info' | 'warn' | 'error' | 'time' | 'timeEnd' | 'timeLog'
 
 /** Messages to the host that await exactly one answer. */
-export interface HostRequests extends ExportRequests, WindowRequests {
+export interface HostRequests extends ExportRequests, WindowRequests, MacRequests {
   /** The actions whose keys the desktop would not give at the last "hotkey-change". */
   'get-refused-hotkeys': { payload: void; answer: readonly string[] }
   /** Erases the pictures that the host has kept. */
@@ -145,7 +147,7 @@ export interface IpcEnvelope<Type extends string = string, Data = unknown> {
 }
 
 /** What the host tells the page of the main window. A page ignores a type that it doesn't know. */
-export interface MainEnvelopes {
+export interface MainEnvelopes extends UpdateEnvelopes {
   /** Show the preferences. */
   'load-account': undefined
   sync: undefined

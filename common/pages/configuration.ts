@@ -23,6 +23,13 @@ export interface PageConfiguration {
   /** The names under which Apple, and WeChat's own browser, know the client. */
   appleClientId?: string
   weChatAppId?: string
+  /** The phone app's pages in Apple's store and in a market for Android. Without them nothing offers that app. */
+  phoneApp?: { appStore: string; market: string }
+  /** Where the service keeps static pages, and the folder of the desktop installers. */
+  staticHost?: string
+  installerBase?: string
+  /** The host name of the web app's beta. */
+  stageHost?: string
   /** Where usage events go. Without it none are sent. */
   analytics?: { address: string; signingKey: string }
 }
@@ -39,16 +46,23 @@ export const localConfiguration = (serviceAddress: string): PageConfiguration =>
   syncSpacing: { v1: 0, v2: 0 },
 })
 
+export const WECHAT_SCRIPT = 'https://res.wx.qq.com/open/js/jweixin-1.6.0.js'
+
+export const isWeChatBrowser = (userAgent = ''): boolean => /micromessenger/i.test(userAgent)
+
 /** What a page may load and whom it may call. */
-export function contentPolicy({
-  serviceAddress,
-  trialAddresses = {},
-  analytics,
-}: Pick<PageConfiguration, 'serviceAddress' | 'trialAddresses' | 'analytics'>): string {
+export function contentPolicy(
+  {
+    serviceAddress,
+    trialAddresses = {},
+    analytics,
+  }: Pick<PageConfiguration, 'serviceAddress' | 'trialAddresses' | 'analytics'>,
+  foreignScript?: string,
+): string {
   const others = [...Object.values(trialAddresses), analytics?.address].filter(Boolean)
   return [
     "default-src 'none'",
-    "script-src 'self'",
+    foreignScript ? `script-src 'self' ${foreignScript}` : "script-src 'self'",
     "worker-src 'self' blob:",
     "style-src 'self' 'unsafe-inline'",
     "font-src 'self' data:",
@@ -61,12 +75,13 @@ export function contentPolicy({
   ].join('; ')
 }
 
-/** Puts policy and configuration into a built page. */
-export function preparePage(html: string, configuration: PageConfiguration): string {
+/** Puts policy and configuration into a built page. Only WeChat's own browser may load WeChat's script. */
+export function preparePage(html: string, configuration: PageConfiguration, userAgent?: string): string {
+  const foreignScript = configuration.weChatAppId && isWeChatBrowser(userAgent) ? WECHAT_SCRIPT : undefined
   // "<" must not stand in the data: it could end the block.
   const data = JSON.stringify(configuration).replaceAll('<', '\\u003c')
   const head =
-    `<meta http-equiv="Content-Security-Policy" content="${contentPolicy(configuration)}">` +
+    `<meta http-equiv="Content-Security-Policy" content="${contentPolicy(configuration, foreignScript)}">` +
     `<script type="application/json" id="${CONFIGURATION_ELEMENT_ID}">${data}</script>`
   return html.replace(/<head>/i, (start) => start + head)
 }

@@ -1,6 +1,7 @@
 import { defineTexts } from './define'
 
 export default defineTexts('common', {
+  tip: { zh: '提示', en: 'Notice', 'zh-TW': '提示' },
   confirm: { zh: '确定', en: 'OK', 'zh-TW': '確定' },
   cancel: { zh: '取消', en: 'Cancel', 'zh-TW': '取消' },
   close: { zh: '关闭', en: 'Close', 'zh-TW': '關閉' },

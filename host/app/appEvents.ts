@@ -10,6 +10,7 @@ import { join } from 'node:path'
 import { setTimeout as pause } from 'node:timers/promises'
 import type { HostBasics } from '../basics'
 import { EnhancedLogger, stopLogging } from '../log/logging'
+import { ApplicationHiding } from '../mac/applicationHiding'
 import type { ShortcutsManager } from '../shortcuts'
 import type { WindowManager } from '../windows/windowManager'
 import type { PerformanceMonitor } from './performanceMonitor'
@@ -30,14 +31,19 @@ interface AppEventsNeeds extends Omit<HostBasics, 'store'> {
   performanceMonitor: PerformanceMonitor
   tray: AppTray
   deepLinks: UntilReady<string>
+  /** The last step of an orderly quit, when the windows are gone. */
+  beforeExit: () => Promise<void>
 }
 
 export class AppEvents {
   private hasCrashed = false
+  private readonly hiding: ApplicationHiding | undefined
+
   constructor(private readonly needs: AppEventsNeeds) {
     const { desktop, windowManager } = needs
     windowManager.mainWindow.on('page-given-up', () => void this.giveUpPage())
-    desktop.onActivate(() => this.activate())
+    this.hiding = desktop.mac && new ApplicationHiding(desktop.mac, needs.shared)
+    desktop.onActivate(() => desktop.mac?.isHidden || this.activate())
     desktop.onLink((link) => this.openLinks([link]))
     // The windows went with it. All that they held is in their databases; a start that fails again is counted.
     desktop.onLost((reason) => {
@@ -49,6 +55,7 @@ export class AppEvents {
 
   /** The user opened the running client again. */
   activate(): void {
+    this.hiding?.restoreWindowsAfterMacHide()
     this.needs.windowManager.mainWindow.showWindow()
   }
 
@@ -80,6 +87,7 @@ export class AppEvents {
     mainWindow.send('lock-on-window-leave')
     mainWindow.beforeQuit()
     await Promise.race([desktop.quit(), pause(LONGEST_QUIT)])
+    await this.needs.beforeExit()
     await stopLogging()
     this.needs.program.exit(0)
   }

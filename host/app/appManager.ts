@@ -9,6 +9,7 @@
 import { cpus, homedir, release, totalmem, type } from 'node:os'
 import { join } from 'node:path'
 import { isText } from '@common/checks'
+import type { MainEnvelope } from '@common/host/messages'
 import type { HostBasics } from '../basics'
 import { agentWindowChannels } from '../channels/agentWindow'
 import { applicationChannels } from '../channels/application'
@@ -16,10 +17,12 @@ import { credentialChannels } from '../channels/credentials'
 import { exportChannels } from '../channels/export'
 import { keptPictureChannels } from '../channels/keptPictures'
 import { logChannels } from '../channels/logs'
+import { macChannels } from '../channels/mac'
 import { mainWindowChannels } from '../channels/mainWindow'
 import { pinnedMemoChannels } from '../channels/pinnedMemos'
 import { preferenceChannels } from '../channels/preferences'
 import { quickNoteChannels } from '../channels/quickNote'
+import { updateChannels } from '../channels/updates'
 import { IpcHub } from '../channels/ipcHub'
 import type { HostConfiguration } from '../configuration'
 import { folderNames } from '../folders'
@@ -35,6 +38,7 @@ import { WebSession } from '../session/webSession'
 import { StoreManager } from '../settings'
 import { ShortcutsManager } from '../shortcuts'
 import { Translator } from '../translator'
+import { Updates } from '../updates/updates'
 import { PageWindows } from '../windows/pageWindows'
 import { transferChannels } from '../windows/windowTransfer'
 import { WindowManager } from '../windows/windowManager'
@@ -121,6 +125,12 @@ export class AppManager {
       windowManager,
       tray,
     }))
+    const updates = new Updates({
+      ...basics,
+      tell: (type, data) => mainWindow.tell('main-process-messages', { type, data } as MainEnvelope),
+      quitInOrder: () => this.events.quitInOrder(),
+      restart: () => this.events.restart(),
+    })
     const events = (this.events = new AppEvents({
       ...basics,
       program,
@@ -129,6 +139,7 @@ export class AppManager {
       performanceMonitor,
       tray,
       deepLinks,
+      beforeExit: () => updates.installAtQuit(),
     }))
 
     ipcHub.register(
@@ -158,6 +169,8 @@ export class AppManager {
       pinnedMemoChannels(windowManager),
       agentWindowChannels({ ...basics, agentWindow, shortcutsManager, setAppMenu: () => this.setAppMenu() }),
       logChannels(userDataFolder),
+      updateChannels({ store, updates, mainWindow }),
+      macChannels(basics),
       transferChannels,
     )
   }

@@ -7,6 +7,7 @@ import type { HostBasics } from '../basics'
 import { logFolderOf } from '../log/logging'
 import type { MenuItem } from '../platform/desktop'
 import type { CacheManager } from '../session/imageCache'
+import { hasUpdates } from '../updates/updates'
 import type { WindowManager } from '../windows/windowManager'
 import { action, grouped, standard, submenu } from './menuItems'
 
@@ -60,7 +61,7 @@ export class AppMenuManager {
     const t = (name: string): string => this.t(`application.app.${name}`)
     const groups = this.isMac
       ? [
-          [this.aboutItem()],
+          [this.aboutItem(), ...this.updateItems()],
           this.preferencesItems('application.app.preferences'),
           [standard(t('services'), 'services')],
           [
@@ -159,7 +160,11 @@ export class AppMenuManager {
       action(t('log'), () => void desktop.shell.showInFolder(join(logFolderOf(userDataFolder), 'app.log'))),
       ...this.pageAction('clear', t('clearCache'), () => void clearCache()),
     ]
-    const application = [this.aboutItem(), ...this.preferencesItems('application.app.preferences')]
+    const application = [
+      this.aboutItem(),
+      ...this.preferencesItems('application.app.preferences'),
+      ...this.updateItems(),
+    ]
     return submenu(t('help'), grouped(common, this.isMac ? [] : application), 'help')
   }
 
@@ -177,6 +182,12 @@ export class AppMenuManager {
         keyOf(shared.openHotKey),
       ),
     ]
+  }
+
+  private updateItems(): readonly MenuItem[] {
+    const open = (): void => this.needs.windowManager.mainWindow.showUpdateWindow()
+    const label = this.t('application.app.check_version')
+    return hasUpdates(this.needs) ? this.pageAction('show-update-window', label, open) : []
   }
 
   private agentMenuItems(request?: AgentWindowRequest): readonly MenuItem[] {

@@ -2,6 +2,8 @@ import type { DesktopWindow, MenuItem, PageContext } from '../platform/desktop'
 import { action, grouped, standard } from './menuItems'
 import { PictureSaver, type PictureNeeds } from './pictures'
 
+const LONGEST_QUOTE = 25
+
 /** The menu under the pointer in every page: what can be done with the picture, the link or the text there. */
 export class PageContextMenu {
   private readonly pictures: PictureSaver
@@ -17,7 +19,7 @@ export class PageContextMenu {
 
   private itemsFor(window: DesktopWindow, context: PageContext): readonly MenuItem[] {
     const { imageAddress, linkAddress, selectedText, isEditable } = context
-    const { shell } = this.needs.desktop
+    const { shell, mac } = this.needs.desktop
     const t = (name: string): string => this.needs.translator.$t(`electron.menu.context.${name}`)
     const groups: MenuItem[][] = []
     if (imageAddress) {
@@ -26,6 +28,11 @@ export class PageContextMenu {
         action(t('copyImage'), () => void this.pictures.copy(imageAddress)),
         action(t('copyImageUrl'), () => shell.copyText(this.pictures.publicAddress(imageAddress))),
       ])
+    }
+    const selection = selectedText.trim().replace(/\s+/g, ' ')
+    if (mac && selection && !linkAddress) {
+      const quoted = selection.length > LONGEST_QUOTE ? `${selection.slice(0, LONGEST_QUOTE)}…` : selection
+      groups.push([action(`${t('lookUpSelection')}"${quoted}"`, () => mac.lookUpSelection(window))])
     }
     if (linkAddress) groups.push([action(t('copyLink'), () => shell.copyText(linkAddress))])
     if (isEditable)

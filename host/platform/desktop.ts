@@ -7,6 +7,7 @@
  */
 import type { SharedPatch } from '@common/host/sharedState'
 import type { WindowRole } from '@common/host/windowRole'
+import type { DesktopMac } from './mac'
 
 export type SystemName = 'linux' | 'mac' | 'windows' | 'ohos'
 
@@ -46,6 +47,9 @@ export interface Desktop {
   readonly shell: DesktopShell
   /** Only macOS has one. */
   readonly keychain?: DesktopKeychain
+  readonly mac?: DesktopMac
+  /** Absent where no installer has put the client in its place, as in a clone: nothing may be replaced there. */
+  readonly installation?: DesktopInstallation
 
   createWindow(options: WindowOptions): DesktopWindow
   displays(): readonly Display[]
@@ -324,6 +328,17 @@ export interface DesktopDialogs {
     options: { title?: string; name?: string; button?: string; filters?: readonly FileFilter[] },
     parent?: DesktopWindow,
   ): Promise<string | null>
+}
+
+export interface DesktopInstallation {
+  /** The application's own files, without the runtime around them. */
+  readonly resourcesFolder: string
+  /** The processor that the runtime is built for: "x64", "arm64". */
+  readonly arch: string
+  /** Starts an installer, which waits for the client to end and then replaces it. */
+  runInstaller(path: string): Promise<void>
+  /** Windows: asks the user's leave, in that name. Fails when they refuse, or when the program does. */
+  runAsAdministrator(promptName: string, program: string, args: readonly string[]): Promise<void>
 }
 
 export interface DesktopShell {

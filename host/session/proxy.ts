@@ -25,7 +25,7 @@ export function logProxyPolicyEvent(
 export async function hostFetch(
   address: string,
   isSystemProxyDisabled: boolean,
-  options: { method?: 'GET' | 'HEAD'; signal?: AbortSignal } = {},
+  options: { method?: 'GET' | 'HEAD'; signal?: AbortSignal; redirect?: 'manual' } = {},
 ): Promise<Pick<Response, 'headers' | 'arrayBuffer'> & Answered> {
   if (isSystemProxyDisabled) return fetch(address, options)
   // Node.js knows no proxy by itself. The library loads slowly, and few users need it.

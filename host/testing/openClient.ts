@@ -34,6 +34,7 @@ export interface TestClientOptions extends MemoryDesktopOptions {
   folder?: string
   isShown?: boolean
   isLoginStart?: boolean
+  configuration?: Partial<HostConfiguration>
 }
 
 /** A whole host on a desktop without a screen, with its main window shown. */
@@ -47,7 +48,7 @@ export async function openClient(options: TestClientOptions = {}): Promise<TestC
   })
   const boot = new BootRecovery(folder, console.error)
   const program = { exit: vi.fn(), relaunch: vi.fn() }
-  const configuration = testConfiguration(folder)
+  const configuration = { ...testConfiguration(folder), ...options.configuration }
   const app = new AppManager({ desktop, configuration, boot, program, isLoginStart })
   await app.initApp()
   if (isShown) {

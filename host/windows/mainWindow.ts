@@ -14,7 +14,7 @@ import { FirstShow, type FirstShowNeeds } from './firstShow'
 import type { PageWindows } from './pageWindows'
 import { ensureVisibleBounds, isWithinReach } from './placement'
 import { protectSignIn, signInWithHuawei } from './ohosWindow'
-import { isInSight, onVisibility } from './visibility'
+import { hideAfterFullScreen, isInSight, onVisibility } from './visibility'
 import { WindowPlace } from './windowPlace'
 
 const DEFAULT_SIZE = { width: 960, height: 800 }
@@ -180,15 +180,7 @@ export class MainWindowController {
     const { system, tray } = this.needs.desktop
     const canComeBack = system === 'mac' || (system !== 'ohos' && tray.isShown)
     if (!canComeBack) win.minimise()
-    else if (!win.state.isFullScreen) win.hide()
-    else {
-      const stop = win.on('state', ({ state }) => {
-        if (state.isFullScreen) return
-        stop()
-        win.hide()
-      })
-      win.setFullScreen(false)
-    }
+    else hideAfterFullScreen(win)
   }
 
   pinWindow(): void {
@@ -257,6 +249,11 @@ export class MainWindowController {
   openFeedback(): void {
     this.showWindow()
     this.send('open-feedback')
+  }
+
+  showUpdateWindow(): void {
+    this.showWindow()
+    this.send('show-update-window')
   }
 
   openMemo(slug: string): void {

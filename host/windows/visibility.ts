@@ -13,3 +13,14 @@ export const onVisibility = (
     if (isInSight(state)) shown?.()
     else left?.()
   })
+
+/** A window that is hidden while it fills the screen would leave that screen black. */
+export function hideAfterFullScreen(window: DesktopWindow, isStillWanted = () => true): void {
+  if (!window.state.isFullScreen) return window.hide()
+  const stop = window.on('state', ({ state }) => {
+    if (state.isFullScreen) return
+    stop()
+    if (isStillWanted()) window.hide()
+  })
+  window.setFullScreen(false)
+}

@@ -50,6 +50,13 @@ export const weChatEndpoints: Endpoints = {
     }),
   },
   visitor: {
+    'GET /api/v1/wechat/jssdk_sign': whenPlayed(({ backend }) => ({
+      appId: 'played',
+      timestamp: backend.now(),
+      nonceStr: randomText(backend, 12),
+      signature: randomText(backend, 24),
+      openTagList: ['wx-open-launch-app'],
+    })),
     'POST /api/v2/wechat_account/generate_oa_login_qrcode': whenPlayed(({ backend }) => {
       const uniqueKey = randomText(backend, 18)
       putTicket(backend, SIGN_IN_QR, uniqueKey, {} satisfies SignInQr, QR_SECONDS)

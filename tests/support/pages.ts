@@ -17,9 +17,13 @@ export interface TestPages {
 }
 
 /** Serves the pages. */
-export async function startTestPages(service: Pick<TestService, 'address' | 'signIn'>): Promise<TestPages> {
+export async function startTestPages(
+  service: Pick<TestService, 'address' | 'signIn'>,
+  settings: NodeJS.ProcessEnv = {},
+): Promise<TestPages> {
   const server = run('node', ['dist/pageServer/main.mjs', '--port', '0', '--service', service.address], {
     cwd: projectFolder,
+    env: { ...process.env, ...settings },
   })
   const [, address = ''] = await server.waitFor(/listening on (\S+)/)
   const browser = await chromium.launch({ executablePath: '/usr/bin/chromium', args: ['--no-sandbox'] })

@@ -1,10 +1,10 @@
-import { eventTracker, host } from '@web/services'
+import { hasHelpSite, eventTracker, host } from '@web/services'
 import { defineFeature } from '@web/shell/features'
 import { clickTag } from '@web/shell/home'
 import { canLockPage } from '@web/shell/lock'
 import { openSheet } from '@web/shell/sheets'
 import { useRootStore } from '@web/store'
-import { hasHelpSite, openDownloadPage } from './helpSite'
+import { openDownloadPage } from './helpSite'
 
 declare module '@web/shell/features' {
   interface Places {

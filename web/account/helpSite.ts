@@ -1,10 +1,6 @@
 /** Pages outside the client. Those of the help site exist only where one is set. */
-import { environment, openLink } from '@web/services'
+import { environment, openHelpPage } from '@web/services'
 import { useRootStore } from '@web/store'
-
-export const hasHelpSite = (): boolean => Boolean(environment.configuration.helpSite)
-
-export const openHelpPage = (path: string): void => openLink(`${environment.configuration.helpSite}${path}`)
 
 export const openDownloadPage = (): void =>
   openHelpPage(useRootStore().me?.language === 'en' ? '/en/basic/download' : '/basic/app.html')

@@ -24,6 +24,7 @@ async function startPage() {
 
   // The address may hand over a session, and the router asks for one.
   services.start()
+  services.eventTracker.track('launch')
   const router = createPageRouter()
   followTitle(router)
   syncOnceHomeIsShown(router)

@@ -41,6 +41,12 @@ export interface Places {
    * the rail is hidden ("floating"). Each has an instance of its own.
    */
   'home.sidebar': { placement: SidebarPlacement }
+  /** A strip above the columns. */
+  'home.top': object
+  /** Items of the menu in the window's header on macOS. */
+  'home.window-menu': { close: () => void }
+  /** Below the view of one memo. */
+  'memo.end': { slug: string }
   /** At the right end of the main column's top line: the search box. */
   'home.header': object
   /** The right column. */
@@ -58,6 +64,8 @@ export type SidebarPlacement = 'rail' | 'drawer' | 'floating'
 
 export interface PlacedView {
   load: LoadView
+  /** Asked once, when the place is drawn: a view that is not for this kind of page is never loaded. */
+  isWanted?: () => boolean
   /** Several may share a place; a lower order stands first. */
   order?: number
 }
@@ -169,6 +177,7 @@ const byOrder = (a: { order?: number }, b: { order?: number }) => (a.order ?? 0)
 export const viewsAt = (place: PlaceName): LoadView[] =>
   features
     .flatMap((feature) => feature.places?.[place] ?? [])
+    .filter(({ isWanted }) => isWanted?.() ?? true)
     .sort(byOrder)
     .map(({ load }) => load)
 

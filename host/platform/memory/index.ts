@@ -15,7 +15,10 @@ import type {
   WindowOptions,
 } from '../desktop'
 import { Listeners } from '../listeners'
+import type { DesktopMac } from '../mac'
+import { type MemoryInstallation, openMemoryInstallation } from './installation'
 import { type MemoryKeychain, openMemoryKeychain } from './keychain'
+import { type MemoryMac, openMemoryMac } from './mac'
 import { MemoryWindow } from './window'
 
 export { MemoryWindow } from './window'
@@ -43,6 +46,8 @@ export interface MemoryDesktop extends Desktop {
   readonly proxyMode: 'direct' | 'system' | null
   readonly hasQuit: boolean
   readonly keychain?: MemoryKeychain
+  readonly mac?: MemoryMac
+  readonly installation?: MemoryInstallation
   /** Everything that was opened, shown or copied outside the client's windows. */
   readonly opened: string[]
   readonly shownInFolder: string[]
@@ -84,6 +89,9 @@ export interface MemoryDesktopOptions {
   displays?: readonly Display[]
   isDark?: boolean
   hasPanel?: boolean
+  /** Where the client is installed. Without it, it runs from a clone. */
+  resourcesFolder?: string
+  widgets?: DesktopMac['widgets']
   /** Keys that another program holds. */
   takenShortcuts?: readonly string[]
 }
@@ -122,6 +130,8 @@ export function openMemoryDesktop(options: MemoryDesktopOptions = {}): MemoryDes
     shared,
     answers,
     keychain: system === 'mac' ? openMemoryKeychain() : undefined,
+    mac: system === 'mac' ? openMemoryMac(openWindows, options.widgets ?? null) : undefined,
+    installation: options.resourcesFolder ? openMemoryInstallation(options.resourcesFolder) : undefined,
     opened: [],
     shownInFolder: [],
     copied: [],

@@ -1,0 +1,79 @@
+/** What the pages offer in a browser, on a phone and in WeChat. */
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { startTestPages, type TestPages } from '../support/pages'
+import { startTestService, type TestService } from '../support/service'
+
+const PHONE = 'Mozilla/5.0 (Linux; Android 14) Chrome/120.0 Mobile Safari/537.36'
+
+let service: TestService
+let pages: TestPages
+let accounts = 0
+
+beforeAll(async () => {
+  service = await startTestService()
+  pages = await startTestPages(service, {
+    KOVRA_HELP_SITE: 'https://help.example',
+    KOVRA_WECHAT_APP_ID: 'app-id',
+    KOVRA_PHONE_APP_STORE: 'https://store.example/',
+    KOVRA_PHONE_APP_MARKET: 'https://market.example/',
+    KOVRA_INSTALLER_BASE: 'https://static.example/desktop',
+  })
+})
+afterAll(async () => {
+  await pages?.close()
+  await service?.close()
+})
+
+async function newPage(userAgent?: string) {
+  const context = await pages.browser.newContext({
+    userAgent,
+    ...(userAgent && { viewport: { width: 400, height: 800 } }),
+  })
+  await context.route(/^https:.*\.example\//, (route) =>
+    route.fulfill({ contentType: 'text/html', body: 'elsewhere' }),
+  )
+  return context.newPage()
+}
+
+async function signIn(page: Awaited<ReturnType<typeof newPage>>) {
+  const email = `user${++accounts}@example.org`
+  await service.addAccount({ email, name: 'Ana' })
+  return pages.openAs(email, page)
+}
+
+test('the desktop client is offered during the first visit only', async () => {
+  const page = await signIn(await newPage())
+  await page.getByText('试试桌面客户端？').waitFor()
+  await page.reload()
+  await page.getByText('试试桌面客户端？').waitFor()
+  const later = await page.context().newPage()
+  await later.goto(pages.address)
+  await later.waitForFunction(() => localStorage.getItem('downloadPrompt') === '0')
+  expect(await later.locator('.download-prompt').count()).toBe(0)
+})
+
+test('a phone without the app is led to its market, and a link to an installer to the file', async () => {
+  const page = await signIn(await newPage(PHONE))
+  await page.getByRole('button', { name: '打开 App' }).click()
+  await page.waitForURL('https://market.example/')
+  await page.goto(`${pages.address}/#/desktop/mac-m1-latest?v=1.2.3`, { waitUntil: 'commit' })
+  await page.waitForURL(/^https:\/\/static\.example\/desktop\/v1\.2\.3\/kovra-1\.2\.3-M/)
+})
+
+test("WeChat's script may load in WeChat's browser alone, where its tag opens the app", async () => {
+  const policyFor = async (userAgent: string) =>
+    /script-src [^;]*/.exec(
+      await (await fetch(pages.address, { headers: { 'user-agent': userAgent } })).text(),
+    )?.[0]
+  expect(await policyFor(PHONE)).toBe("script-src 'self'")
+
+  const page = await newPage(`${PHONE} MicroMessenger/8.0`)
+  const body = 'window.wx = { config(setup) { this.setup = setup }, error() {}, ready(run) { run() } }'
+  await page.route(/jweixin/, (route) => route.fulfill({ contentType: 'text/javascript', body }))
+  await service.playOutside({ party: 'wechat' })
+  await signIn(page)
+  await page
+    .locator('wx-open-launch-app[appid="app-id"][extinfo="kovra://home"]')
+    .waitFor({ state: 'attached' })
+  expect(await page.evaluate('wx.setup.appId')).toBe('played')
+})

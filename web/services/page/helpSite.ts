@@ -1,0 +1,11 @@
+/** Pages of the help site. They exist only where one is set: ask before you draw what leads there. */
+import { environment } from '../pageServices'
+import { openLink } from './platform'
+
+export const hasHelpSite = (): boolean => Boolean(environment.configuration.helpSite)
+
+export const openHelpPage = (path: string): void => openLink(`${environment.configuration.helpSite}${path}`)
+
+/** The page with the clients to download, at one of its sections. */
+export const openAppHelpPage = (section?: 'mac' | 'windows' | 'iphone-ipad'): void =>
+  openHelpPage(`/basic/app.html${section ? `#${section}` : ''}`)
