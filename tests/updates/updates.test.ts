@@ -43,12 +43,15 @@ async function openClient(release?: object) {
 }
 
 test('the check says that the client is up to date, and without the service that it failed', async () => {
-  const { service, check, dialog } = await openClient()
+  const { service, check, dialog, page } = await openClient()
   await check()
   await expect.poll(dialog).toContain('当前为最新版本')
   await service.fail({ path: '/electron/latest', times: 1000, action: 'drop' })
   await check()
   await expect.poll(dialog).toContain('检查更新失败')
+
+  const sheets = await page.run(() => [...document.querySelectorAll('link')].map(({ href }) => href).join())
+  expect([/AppUpdate/.test(sheets), /BrowserOffers|TestAnnouncement/.test(sheets)]).toEqual([true, false])
 }, 120_000)
 
 test('a newer release is downloaded by itself, and installing it over a clone ends in the failure tip', async () => {
