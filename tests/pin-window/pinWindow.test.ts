@@ -162,7 +162,8 @@ test('a sync leaves the text that is being edited alone, a failed save keeps it,
   const written = ['config.json', ...readdirSync(join(folder, 'log')).map((name) => `log/${name}`)]
     .map((name) => readFileSync(join(folder, name), 'utf8'))
     .join()
-  for (const secret of ['and cake', 'coffee', JSON.parse(session).access_token]) expect(written.includes(secret), secret).toBe(false)
+  for (const secret of ['and cake', 'coffee', JSON.parse(session).access_token])
+    expect(written.includes(secret), secret).toBe(false)
   const later = await desktop.page()
   await expect
     .poll(() => later.run((key) => localStorage.getItem(key), `draft:edit:${slug}`))

@@ -1,10 +1,11 @@
 /**
  * The drawn shapes as points that lie equally far apart. Measuring a path is slow: all at once would stall
- * the page, so each is measured when a morph first needs it, and kept.
+ * the page, so they are measured one by one, and kept.
  */
 import { BODIES } from './artwork'
 import { RING_POINTS, solid } from './outline'
 import { alignedWith, pointsFrom, withPositiveArea, type Points } from './points'
+import { STATES } from './states'
 import { svgElement } from './svg'
 
 export const BODY_POINTS = 140
@@ -40,3 +41,25 @@ export const bodySamples = oncePerPath((d): Points => {
 export const strokeSamples = oncePerPath((d) => sample(d, STROKE_POINTS, false))
 
 export const blobSamples = oncePerPath((d) => solid(sample(d, RING_POINTS, true)))
+
+const PAUSE_MS = 50
+
+/** Measures the shapes before a morph needs them, with a pause after each. Answers a function that ends it. */
+export function measureAhead(): () => void {
+  const steps = Object.values(STATES).flatMap(({ body, slots }) => [
+    () => bodySamples(BODIES[body]),
+    ...Object.values(slots).flatMap((spec) =>
+      'd' in spec ? () => (spec.kind === 'blob' ? blobSamples : strokeSamples)(spec.d) : [],
+    ),
+  ])
+  const timer = setInterval(() => {
+    try {
+      steps.shift()?.()
+    } catch {
+      // A page that can't measure paths still draws an avatar that keeps its state.
+      steps.length = 0
+    }
+    if (steps.length === 0) clearInterval(timer)
+  }, PAUSE_MS)
+  return () => clearInterval(timer)
+}

@@ -6,6 +6,7 @@ import { isRecord, parseJson } from '@common/checks'
 import { getUrlQuery, mergeQuery, type RouteQuery } from '../address/query'
 import { appendWebviewContext, isInAppWebview } from '../address/webviewContext'
 import { environment } from '../pageServices'
+import { isDevelopmentHost } from './platform'
 
 type PhonePlatform = 'ios' | 'android'
 
@@ -76,6 +77,37 @@ export function feedbackLink(): { href: string; target: '_blank' | null } {
   return isInAppWebview(environment)
     ? { href: appendWebviewContext(environment, path), target: null }
     : { href: path, target: '_blank' }
+}
+
+/** A developer looks at a page as the phone app would show it. */
+function isBridgeDebugPreview(route: RouteQuery = {}): boolean {
+  const { preview, debug_bridge } = queryOf(route)
+  return isDevelopmentHost() && (preview === 'app' || debug_bridge === '1')
+}
+
+export function bridgePlatform(route: RouteQuery = {}): PhonePlatform | '' {
+  const { platform } = resolvePlatform(route)
+  if (platform === 'ios' || platform === 'android') return platform
+  return isBridgeDebugPreview(route) ? 'ios' : ''
+}
+
+export const canUseNativeBridge = (route: RouteQuery = {}): boolean =>
+  (hasNativeBridge() && bridgePlatform(route) !== '') || isBridgeDebugPreview(route)
+
+/** Answers whether the phone app has the message. Where it hasn't, the caller must do without it. */
+export function postNativeBridgeMessage(message: { action: string; content: unknown }): boolean {
+  const { webkit, nativeBridge } = phoneWindow()
+  const ofIos = webkit?.messageHandlers?.nativeBridge
+  try {
+    if (isDevelopmentHost()) environment.log.info('[nativeBridgeOutbound]', bridgePlatform(), message.action)
+    if (ofIos) ofIos.postMessage(message)
+    else if (nativeBridge?.postMessage) nativeBridge.postMessage(JSON.stringify(message))
+    else return isBridgeDebugPreview()
+    return true
+  } catch (error) {
+    environment.log.error('[nativeBridgeOutbound] postMessage error', error)
+    return false
+  }
 }
 
 type InboundHandler = (content: unknown) => void
