@@ -30,16 +30,8 @@ export function detectNativePlatform(): PhonePlatform | '' {
 export const hasNativeBridge = (): boolean => detectNativePlatform() !== ''
 
 /** Tells the phone app something. Anywhere else nobody hears it. */
-export function postToPhoneApp(action: string, content: unknown = ''): void {
-  const { webkit, nativeBridge } = phoneWindow()
-  const onIos = webkit?.messageHandlers?.nativeBridge
-  try {
-    if (onIos) onIos.postMessage({ action, content })
-    else nativeBridge?.postMessage(JSON.stringify({ action, content }))
-  } catch (error) {
-    environment.log.error('[nativeBridge] not posted', action, error)
-  }
-}
+export const postToPhoneApp = (action: string, content: unknown = ''): void =>
+  void postNativeBridgeMessage({ action, content })
 
 const queryOf = (route: RouteQuery) => mergeQuery(environment.pageAddress(), route)
 
