@@ -30,6 +30,8 @@ export interface PageConfiguration {
   installerBase?: string
   /** The host name of the web app's beta. */
   stageHost?: string
+  /** At other companies, by name: the sites "workbuddy" and "doubao", the shared shortcuts "shortcut-copy" and so on. */
+  outsideAddresses?: Record<string, string>
   /** Where usage events go. Without it none are sent. */
   analytics?: { address: string; signingKey: string }
 }
@@ -56,7 +58,8 @@ export function contentPolicy(
     serviceAddress,
     trialAddresses = {},
     analytics,
-  }: Pick<PageConfiguration, 'serviceAddress' | 'trialAddresses' | 'analytics'>,
+    webAddress,
+  }: Pick<PageConfiguration, 'serviceAddress' | 'webAddress' | 'trialAddresses' | 'analytics'>,
   foreignScript?: string,
 ): string {
   const others = [...Object.values(trialAddresses), analytics?.address].filter(Boolean)
@@ -71,7 +74,8 @@ export function contentPolicy(
     // Files that the user gave to the page come from "item:".
     ['connect-src', "'self'", 'blob:', 'item:', serviceAddress, ...others].join(' '),
     "base-uri 'self'",
-    "form-action 'none'",
+    // The one form is that which authorises another program.
+    `form-action ${webAddress ?? serviceAddress}`,
   ].join('; ')
 }
 

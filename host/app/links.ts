@@ -18,10 +18,10 @@ export class LinkOpener {
   ) {}
 
   async open(address: string, from?: DesktopWindow): Promise<void> {
-    log.info('openUrl', address)
+    log.info('openUrl', withoutQuery(address))
     if (isOwnLink(address)) return this.openOwnLink(address)
     if ((await this.mayOpen(address, from)) && !(await this.desktop.shell.openAddress(address))) {
-      log.error('openUrl error', address)
+      log.error('openUrl error', withoutQuery(address))
       const { $t } = this.translator
       await this.desktop.dialogs.showMessage(
         {
@@ -38,7 +38,7 @@ export class LinkOpener {
   private async mayOpen(address: string, from?: DesktopWindow): Promise<boolean> {
     const scheme = openableScheme(address)
     if (scheme === null) {
-      log.warn('openUrl refused', address)
+      log.warn('openUrl refused', withoutQuery(address))
       return false
     }
     if (OPENED_AT_ONCE.includes(scheme)) return true
@@ -57,3 +57,6 @@ export class LinkOpener {
     return button === 1
   }
 }
+
+/** What follows the path may hold a code or a signature. */
+const withoutQuery = (address: string) => address.replace(/[?#].*/s, '')

@@ -21,7 +21,7 @@ export interface Door {
 export function createHttpServer(door: Door): Server {
   const server = createServer((message, response) => {
     serve(message, response, door).catch((error: unknown) => {
-      console.error(`${message.method} ${message.url?.split('?')[0]} failed:`, error)
+      console.error(`${message.method} ${loggedPath(message.url)} failed:`, error)
       if (!response.headersSent) response.writeHead(500, { 'content-type': 'application/json' })
       response.end('{"code":-1,"message":"The service failed","data":null}')
     })
@@ -30,6 +30,9 @@ export function createHttpServer(door: Door): Server {
   server.keepAliveTimeout = 65_000
   return server
 }
+
+/** Without the query, and without the secret that the path of a web hook is. */
+const loggedPath = (url = '') => url.split('?')[0]!.replace(/^\/iwh\/.*/, '/iwh/…')
 
 async function serve(message: IncomingMessage, response: ServerResponse, door: Door) {
   const request: ServiceRequest = {

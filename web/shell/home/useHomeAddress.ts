@@ -24,7 +24,9 @@ export function useHomeAddress(): void {
   showFilters(query)
   // Sheets need their host, which is there once the page is.
   onMounted(() => {
-    const { memo_id, source } = query
+    const { memo_id } = query
+    // Only accounts from the time when it was offered have the sync to Notion.
+    const source = query.source === 'notion_sync' && !root.isBefore20240301 ? undefined : query.source
     if (typeof memo_id === 'string')
       openThread(memo_id, { httpDirect: true, type: root.is_mobile ? 'detail' : 'zivo' })
     else if ('s' in query) openSheet('random_walk')

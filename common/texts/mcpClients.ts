@@ -1,0 +1,207 @@
+import { defineTexts } from './define'
+
+export default defineTexts('components', {
+  sheetPages: {
+    mcpClients: {
+      introTitle: { zh: '连接 AI 应用', en: 'Connect AI apps', 'zh-TW': '連接 AI 應用程式' },
+      introDesc: {
+        zh: '让常用的 AI 应用读写你的笔记。',
+        en: 'Let the AI apps you use read and write your notes.',
+        'zh-TW': '讓常用的 AI 應用程式讀寫你的筆記。',
+      },
+      guideLink: { zh: '查看配置指南', en: 'Setup guide', 'zh-TW': '查看設定指南' },
+      available: {
+        zh: '可与 kovra MCP 配合使用的 AI 工具',
+        en: 'AI tools that work with kovra MCP',
+        'zh-TW': '可與 kovra MCP 搭配使用的 AI 工具',
+      },
+      connected: { zh: '已连接', en: 'Connected', 'zh-TW': '已連接' },
+      connect: { zh: '连接', en: 'Connect', 'zh-TW': '連接' },
+      manage: { zh: '管理连接', en: 'Manage connection', 'zh-TW': '管理連接' },
+      addOther: { zh: '添加其他应用', en: 'Add another app', 'zh-TW': '加入其他應用程式' },
+      addOtherDesc: {
+        zh: '支持 MCP 的应用都能连',
+        en: 'Any app that supports MCP',
+        'zh-TW': '支援 MCP 的應用程式都能連',
+      },
+      openOnDesktop: {
+        zh: '请在电脑上的 kovra 里连接 {name}',
+        en: 'Connect {name} from kovra on your computer',
+        'zh-TW': '請在電腦上的 kovra 裡連接 {name}',
+      },
+      opening: { zh: '正在打开 {name}', en: 'Opening {name}', 'zh-TW': '正在開啟 {name}' },
+      tokenLink: { zh: 'Token 连接', en: 'Connect with a token', 'zh-TW': 'Token 連接' },
+      back: { zh: '返回', en: 'Back', 'zh-TW': '返回' },
+      copy: { zh: '复制', en: 'Copy', 'zh-TW': '複製' },
+      copied: { zh: '已复制', en: 'Copied', 'zh-TW': '已複製' },
+      copyFailed: { zh: '复制失败', en: 'Copy failed', 'zh-TW': '複製失敗' },
+      addDialog: {
+        title: { zh: '添加其他应用', en: 'Add another app', 'zh-TW': '加入其他應用程式' },
+        step1: {
+          zh: '打开应用的 MCP 或连接器设置',
+          en: "Open the app's MCP or connector settings",
+          'zh-TW': '開啟應用程式的 MCP 或連接器設定',
+        },
+        step2: { zh: '填入服务地址', en: 'Enter the server URL', 'zh-TW': '填入服務位址' },
+        step3: {
+          zh: '按提示登录 kovra 并授权',
+          en: 'Sign in to kovra and authorize when prompted',
+          'zh-TW': '依提示登入 kovra 並授權',
+        },
+        tokenHint: {
+          zh: '应用不支持浏览器授权？用',
+          en: "App doesn't support browser sign-in?",
+          'zh-TW': '應用程式不支援瀏覽器授權？用',
+        },
+      },
+      detail: {
+        lastAuthorized: { zh: '最近授权', en: 'Last authorized', 'zh-TW': '最近授權' },
+        firstConnected: { zh: '首次连接', en: 'First connected', 'zh-TW': '首次連接' },
+        count: { zh: '共 {n} 次授权，', en: 'Authorized {n} times.', 'zh-TW': '共 {n} 次授權，' },
+        disconnectAll: { zh: '全部断开', en: 'Disconnect all', 'zh-TW': '全部中斷' },
+      },
+      revokeOneMessage: {
+        zh: '将会断开这一次授权，{name} 的其他授权不受影响',
+        en: 'This disconnects this authorization only. Other {name} authorizations stay connected.',
+        'zh-TW': '將會中斷這一次授權，{name} 的其他授權不受影響',
+      },
+      revokeMessage: {
+        zh: '将会断开 kovra 和 {name} 的连接',
+        en: 'This will disconnect kovra from {name}.',
+        'zh-TW': '將會中斷 kovra 和 {name} 的連接',
+      },
+      revokeTitle: { zh: '确定断开连接？', en: 'Disconnect?', 'zh-TW': '確定中斷連接？' },
+      revokeConfirmButton: { zh: '断开', en: 'Disconnect', 'zh-TW': '中斷' },
+      disconnected: { zh: '已断开连接', en: 'Disconnected', 'zh-TW': '已中斷連接' },
+      disconnectFailed: {
+        zh: '部分授权没能断开，请稍后再试',
+        en: 'Some authorizations could not be disconnected. Please try again later.',
+        'zh-TW': '部分授權沒能中斷，請稍後再試',
+      },
+      token: {
+        introTitle: { zh: 'Token 授权模式', en: 'Token authorization', 'zh-TW': 'Token 授權模式' },
+        introDesc: {
+          zh: '用于无法通过浏览器授权的应用，手动创建 Token 接入，如 OpenClaw、Kimi Claw、Manus 等。',
+          en: 'For apps that cannot sign in through a browser. Create a token to connect, e.g. OpenClaw, Kimi Claw, Manus.',
+          'zh-TW':
+            '用於無法透過瀏覽器授權的應用程式，手動建立 Token 接入，如 OpenClaw、Kimi Claw、Manus 等。',
+        },
+        listTitle: { zh: 'Token 列表', en: 'Tokens', 'zh-TW': 'Token 列表' },
+        empty: { zh: '当前没有个人 Token', en: 'No personal tokens yet', 'zh-TW': '目前沒有個人 Token' },
+        loadFailed: {
+          zh: '暂时无法读取 Token。',
+          en: 'The tokens could not be loaded.',
+          'zh-TW': '暫時無法讀取 Token。',
+        },
+        lastUsed: { zh: '最后使用时间：', en: 'Last used:', 'zh-TW': '最後使用時間：' },
+        createdAt: { zh: '创建时间：', en: 'Created:', 'zh-TW': '建立時間：' },
+        revoke: { zh: '注销', en: 'Revoke', 'zh-TW': '註銷' },
+        configTitle: { zh: '服务配置 JSON', en: 'Server config JSON', 'zh-TW': '服務設定 JSON' },
+        pastePlaceholder: { zh: '粘贴你的Token', en: 'paste your token', 'zh-TW': '貼上你的Token' },
+        create: { zh: '创建', en: 'Create', 'zh-TW': '建立' },
+        createTitle: { zh: '创建 Token', en: 'Create token', 'zh-TW': '建立 Token' },
+        createFailed: {
+          zh: '创建失败，请稍后重试',
+          en: 'Could not create the token. Please try again later.',
+          'zh-TW': '建立失敗，請稍後重試',
+        },
+        successTitle: { zh: 'Token 创建成功', en: 'Token created', 'zh-TW': 'Token 建立成功' },
+        nameTitle: { zh: 'Token 名称', en: 'Token name', 'zh-TW': 'Token 名稱' },
+        namePlaceholder: {
+          zh: '请输入一个唯一名称，方便你后续识别管理',
+          en: 'Enter a unique name so you can recognize it later',
+          'zh-TW': '請輸入一個唯一名稱，方便你日後識別管理',
+        },
+        nameRequired: { zh: '请输入 Token 名称', en: 'Enter a token name', 'zh-TW': '請輸入 Token 名稱' },
+        nameTooLong: {
+          zh: 'Token 名称长度需在 1~128 之间',
+          en: 'Token name must be 1-128 characters',
+          'zh-TW': 'Token 名稱長度需在 1~128 之間',
+        },
+        clear: { zh: '清空', en: 'Clear', 'zh-TW': '清空' },
+        onceWarning: {
+          zh: '⚠️ 该 Token 仅展示一次，请务必安全存储',
+          en: '⚠️ This token is shown only once. Store it somewhere safe.',
+          'zh-TW': '⚠️ 該 Token 僅顯示一次，請務必妥善保存',
+        },
+        yourToken: { zh: '你的专属 Token', en: 'Your token', 'zh-TW': '你的專屬 Token' },
+        abilitiesTitle: {
+          zh: '通过 Token 使用 kovra MCP，你将能够：',
+          en: 'With this token, kovra MCP can:',
+          'zh-TW': '透過 Token 使用 kovra MCP，你將能夠：',
+        },
+        ability1: {
+          zh: '搜索和读取你的笔记内容',
+          en: 'Search and read your memos',
+          'zh-TW': '搜尋和讀取你的筆記內容',
+        },
+        ability2: { zh: '读取你的标签体系', en: 'Read your tags', 'zh-TW': '讀取你的標籤體系' },
+        ability3: { zh: '创建新笔记', en: 'Write new memos', 'zh-TW': '建立新筆記' },
+        ability4: { zh: '编辑已有笔记', en: 'Edit your memos', 'zh-TW': '編輯已有筆記' },
+        revokeMessage: {
+          zh: '注销后，该 Token（{name}）将永久失效，无法再用于发起任何请求，且无法恢复。',
+          en: 'Once revoked, the token ({name}) stops working permanently and cannot be restored.',
+          'zh-TW': '註銷後，該 Token（{name}）將永久失效，無法再用於發起任何請求，且無法恢復。',
+        },
+        revokeTitle: { zh: '确定注销吗？', en: 'Revoke this token?', 'zh-TW': '確定註銷嗎？' },
+        revoked: { zh: '已注销', en: 'Revoked', 'zh-TW': '已註銷' },
+      },
+      guide: {
+        title: {
+          zh: '如何在 {name} 中连接 kovra',
+          en: 'How to connect kovra in {name}',
+          'zh-TW': '如何在 {name} 中連接 kovra',
+        },
+        createToken: { zh: '创建 Token', en: 'Create a token', 'zh-TW': '建立 Token' },
+        tokenDesc: {
+          zh: '创建一个 Token，存进桌面的 kovra-token.txt。',
+          en: 'Create a token and save it to kovra-token.txt on your desktop.',
+          'zh-TW': '建立一個 Token，存進桌面的 kovra-token.txt。',
+        },
+        tokenAction: { zh: '去创建', en: 'Create one', 'zh-TW': '去建立' },
+        copyMessage: { zh: '复制这句话', en: 'Copy this message', 'zh-TW': '複製這句話' },
+        copyUrl: { zh: '复制服务地址', en: 'Copy the server URL', 'zh-TW': '複製服務位址' },
+        message: {
+          zh: '帮我连接 kovra，MCP 地址是 {url}',
+          en: 'Connect kovra for me. The MCP URL is {url}',
+          'zh-TW': '幫我連接 kovra，MCP 位址是 {url}',
+        },
+      },
+      authorize: {
+        title: { zh: '连接 kovra MCP', en: 'Connect kovra MCP', 'zh-TW': '連接 kovra MCP' },
+        thirdParty: { zh: '第三方应用', en: 'Another app', 'zh-TW': '第三方應用程式' },
+        grant: {
+          zh: '授予 {name} 访问 kovra 的权限',
+          en: 'Give {name} access to kovra',
+          'zh-TW': '授予 {name} 存取 kovra 的權限',
+        },
+        paramError: {
+          zh: '缺少参数，请从发起授权的应用重新打开此页面',
+          en: 'The request is incomplete. Open this page again from the app that asks for access.',
+          'zh-TW': '缺少參數，請從發起授權的應用程式重新開啟此頁面',
+        },
+        invalidToken: {
+          zh: '登录凭证无效，请重新输入',
+          en: 'Your sign-in was not accepted. Please try again.',
+          'zh-TW': '登入憑證無效，請重新輸入',
+        },
+        failed: {
+          zh: '授权没有成功，请重试',
+          en: 'Access was not granted. Please try again.',
+          'zh-TW': '授權沒有成功，請重試',
+        },
+        account: {
+          zh: '连接至 kovra 账号',
+          en: 'Connect to the kovra account',
+          'zh-TW': '連接至 kovra 帳號',
+        },
+        abilities: {
+          zh: '通过 kovra MCP，{name} 将能够：',
+          en: 'Through kovra MCP, {name} can:',
+          'zh-TW': '透過 kovra MCP，{name} 將能夠：',
+        },
+        continue: { zh: '继续', en: 'Continue', 'zh-TW': '繼續' },
+      },
+    },
+  },
+})

@@ -1,0 +1,21 @@
+import { environment } from '@web/services'
+import { translate } from '@web/shell/i18n'
+
+/** Where the service shows itself to browsers and to other programs. */
+export const publicAddress = (): string =>
+  environment.configuration.webAddress ?? environment.configuration.serviceAddress
+
+/** A page of the help site; nothing while there is none. */
+export function helpAddress(path: string): string | undefined {
+  const { helpSite } = environment.configuration
+  return helpSite && helpSite + path
+}
+
+/** An address at another company. They change without us, so they are settings. */
+export const outsideAddress = (name: string): string | undefined =>
+  environment.configuration.outsideAddresses?.[name]
+
+export const say = (key: string, values = {}) => translate(`components.sheetPages.mcpClients.${key}`, values)
+
+/** What a connected program may do. */
+export const abilities = () => [1, 2, 3, 4].map((place) => say(`token.ability${place}`))
