@@ -2,8 +2,8 @@
 export interface Step {
   id: string
   title: string
-  /** "loading" while it is under way, else the name of an icon. */
-  icon: string
+  /** The name of an icon; none while it is under way. */
+  icon: string | null
   content: string
   /** The content is typed out as it grows. */
   enableTyping?: boolean

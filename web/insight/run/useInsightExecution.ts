@@ -20,7 +20,7 @@ const beginning = () => ({
   step: {
     id: 'start',
     title: translate('components.memoInsight.modal.step3.title'),
-    icon: 'loading',
+    icon: null,
     content: '',
     enableTyping: true,
   } as Step,

@@ -71,7 +71,7 @@ test('the frame of a whole view names its controls, and a click beside it change
     showRandomWalk: true,
   })
   const buttons = [...backdrop().querySelectorAll('button')]
-  expect(buttons.map(({ title }) => title)).toEqual(['换一批', '退出全屏', '关闭'])
+  expect(buttons.map(({ dataset }) => dataset.tip)).toEqual(['换一批', '退出全屏', '关闭'])
   backdrop().click()
   expect(emitted).toEqual({})
   for (const button of buttons) button.click()
