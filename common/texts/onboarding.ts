@@ -14,6 +14,7 @@ export default defineTexts('onboarding', {
       thisWeek: { zh: '本周', en: 'This week', 'zh-TW': '本週' },
     },
     action: {
+      next: { zh: '下一条', en: 'Next', 'zh-TW': '下一條' },
       done: { zh: '立即探索', en: 'Okay, got it!', 'zh-TW': '立即探索' },
     },
   },

@@ -1,4 +1,4 @@
-import type { MemoFilter, MemoRecord } from '@web/data'
+import type { MemoRecord } from '@web/data'
 import { eventBus, eventTracker } from '@web/services'
 import { defineFeature } from '@web/shell/features'
 import { openSheet } from '@web/shell/sheets'
@@ -8,15 +8,6 @@ declare module '@web/shell/sheets/sheetTypes' {
   interface Sheets {
     /** A memo with up to three related ones. `hideSomeTag` leaves out those that share a tag with it. */
     share_related: { memo: MemoRecord; hideSomeTag?: boolean }
-  }
-}
-
-declare module '@web/shell/features' {
-  interface Menus {
-    /** In the top line of the search results; told the filter in force. */
-    'search-results': MemoFilter
-    /** Beside the result of an AI search. */
-    'ai-search-results': { slugs: readonly string[] }
   }
 }
 

@@ -1,0 +1,64 @@
+/**
+ * A search stands in the address: its text in `query`, its filters in `filter`, and `tab` for AI search. The results
+ * show what the address says, so a reload, back and forward need nothing of their own.
+ */
+import { computed } from 'vue'
+import { useRoute } from 'vue-router'
+import { eventTracker } from '@web/services'
+import { passAiGate } from '@web/shell/ai'
+import { clickTag, useViewParameter } from '@web/shell/home'
+import { useRootStore, useSearchStore, type AdvancedSearchQuery } from '@web/store'
+import { hasFilters, readSearchQuery } from './filter/searchQuery'
+
+export type SearchMode = 'memo' | 'rarode'
+
+function showSearch(text: string, parameters: { tab?: string; filter?: string }): void {
+  const root = useRootStore()
+  root.resetFilter()
+  root.setSelectedSource('search')
+  root.setQuery(text || null)
+  clickTag({ parameters })
+}
+
+/** Searches for a text alone. AI search needs a question, and the user's consent. */
+export async function searchFor(keyword: string, mode: SearchMode): Promise<void> {
+  const text = keyword.trim()
+  const isAi = mode === 'rarode' && text !== ''
+  if (isAi && !(await passAiGate())) return
+  useSearchStore().addKeywordsList(text)
+  showSearch(text, { tab: isAi ? 'rarode' : undefined })
+}
+
+export function searchWith(query: AdvancedSearchQuery): void {
+  const filter = hasFilters(query) ? JSON.stringify({ ...query, keyword: undefined }) : undefined
+  showSearch(query.keyword, { filter })
+}
+
+export function showThatYearToday(): void {
+  const root = useRootStore()
+  eventTracker.track('search_quick', { type: 'thatYearToday' })
+  root.resetFilter()
+  root.setType('that_year_today')
+  clickTag()
+}
+
+function parsed(text: string | null): unknown {
+  try {
+    return JSON.parse(text ?? '')
+  } catch {
+    return null
+  }
+}
+
+export function useSearchAddress() {
+  const route = useRoute()
+  const [query, filter] = [useViewParameter('query'), useViewParameter('filter')]
+  const text = computed(() => query.value?.trim() ?? '')
+  return {
+    /** False for a moment as the results come and go: the address follows the choice of a view. */
+    isCurrent: computed(() => route.query.source === 'search'),
+    text,
+    filters: computed(() => ({ ...readSearchQuery(parsed(filter.value)), keyword: text.value })),
+    tab: useViewParameter('tab'),
+  }
+}
