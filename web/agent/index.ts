@@ -2,6 +2,7 @@
 import { lazyComponent } from '@web/kit'
 
 export const AgentChatContent = lazyComponent(() => import('./view/AgentChatContent.vue'))
+export const AgentAvatar = lazyComponent(() => import('./avatar/AgentAvatar.vue'))
 export { askAgentAboutMemos, type ChatWish, openAgentChat, openAgentChatLink } from './openChat'
 
 export { agentApi } from './protocol/agentApi'

@@ -37,7 +37,7 @@ const ASKS_TO_REMIND =
   /提醒我|[个個][^，。]{0,4}提醒|定[时時]任[务務]|remind me|\ba (?:reminder|scheduled task)\b/i
 const ASKS_REGULARLY = /^(?:请|請)?每[天日晚早周週月].*[点點:：].*(?:[问問给給带帶帮幫]我|[发發])/
 const REQUEST_WORDS =
-  /(?:请|請|[帮幫]我)*(?:[创創]建|[设設]置?|新建|加)一?[个個](?:定[时時]任[务務]|提醒)|(?:请|請|[记記]得)?提醒我|(?:please |can you |help me )*(?:remind me|(?:create|set|add) a (?:reminder|scheduled task))|\bonce\b|一次/gi
+  /(?:请|請|[帮幫]我)*(?:[创創]建|建立|[设設][置定]?|新建|加)一?[个個](?:定[时時]任[务務]|提醒)|(?:请|請|[记記]得)?提醒我|(?:please |can you |help me )*(?:remind me|(?:create|set|add) a (?:reminder|scheduled task))|\bonce\b|一次/gi
 
 export const isReminderWish = (text: string): boolean =>
   ASKS_TO_REMIND.test(text) || ASKS_REGULARLY.test(text)

@@ -1,0 +1,81 @@
+import { defineTexts } from './define'
+
+/** The agent's scheduled tasks. */
+export default defineTexts('agentWeixinPage', {
+  tasks: {
+    scheduleDaily: { zh: '每天 {time}', en: 'Daily at {time}', 'zh-TW': '每天 {time}' },
+    scheduleWeekly: {
+      zh: '每{weekday} {time}',
+      en: 'Every {weekday} at {time}',
+      'zh-TW': '每{weekday} {time}',
+    },
+    scheduleMonthly: {
+      zh: '每月 {day} 日 {time}',
+      en: 'Monthly on day {day} at {time}',
+      'zh-TW': '每月 {day} 日 {time}',
+    },
+    scheduleWeekdays: { zh: '工作日 {time}', en: 'Weekdays at {time}', 'zh-TW': '工作日 {time}' },
+    scheduleRepeatCustom: { zh: '自定义重复规则', en: 'Custom repeat schedule', 'zh-TW': '自訂重複規則' },
+    scheduleOnce: { zh: '单次 {time}', en: 'Once at {time}', 'zh-TW': '單次 {time}' },
+    weekdaySeparator: { zh: '、', en: ', ', 'zh-TW': '、' },
+    repeatWeekdayLabel: { zh: '重复日期', en: 'Repeat on', 'zh-TW': '重複日期' },
+    patternLabel: { zh: '重复方式', en: 'Repeat', 'zh-TW': '重複方式' },
+    monthDay: { zh: '{day} 日', en: '{day}', 'zh-TW': '{day} 日' },
+    weekday: {
+      monday: { zh: '周一', en: 'Mon', 'zh-TW': '週一' },
+      tuesday: { zh: '周二', en: 'Tue', 'zh-TW': '週二' },
+      wednesday: { zh: '周三', en: 'Wed', 'zh-TW': '週三' },
+      thursday: { zh: '周四', en: 'Thu', 'zh-TW': '週四' },
+      friday: { zh: '周五', en: 'Fri', 'zh-TW': '週五' },
+      saturday: { zh: '周六', en: 'Sat', 'zh-TW': '週六' },
+      sunday: { zh: '周日', en: 'Sun', 'zh-TW': '週日' },
+    },
+  },
+  reminders: {
+    tab: { zh: '提醒', en: 'Reminders', 'zh-TW': '提醒' },
+    introTitle: { zh: '到点了，它来找你', en: 'It comes to you on time', 'zh-TW': '時間到了，它來找你' },
+    intro: {
+      zh: '打开想要的默认提醒；其他的，在对话里告诉它就行。',
+      en: 'Switch on the default reminders that you like. For any other, just ask in the chat.',
+      'zh-TW': '開啟想要的預設提醒；其他的，在對話裡告訴它就行。',
+    },
+    title: { zh: '默认提醒', en: 'Default reminders', 'zh-TW': '預設提醒' },
+    loading: { zh: '加载中…', en: 'Loading…', 'zh-TW': '載入中…' },
+    disabledLabel: { zh: '已关闭', en: 'Off', 'zh-TW': '已關閉' },
+    timePlaceholder: { zh: '选择时间', en: 'Select time', 'zh-TW': '選擇時間' },
+    cancel: { zh: '取消', en: 'Cancel', 'zh-TW': '取消' },
+    save: { zh: '保存', en: 'Save', 'zh-TW': '儲存' },
+    editTime: { zh: '修改', en: 'Edit', 'zh-TW': '修改' },
+    patternWeekdays: { zh: '按星期', en: 'By weekday', 'zh-TW': '按星期' },
+    patternMonthly: { zh: '每月', en: 'Monthly', 'zh-TW': '每月' },
+    invalidTime: {
+      zh: '时间只能选整点或半点。',
+      en: 'Time must be on the hour or half hour.',
+      'zh-TW': '時間只能選整點或半點。',
+    },
+    invalidWeekdays: { zh: '至少选择一天。', en: 'Select at least one day.', 'zh-TW': '至少選擇一天。' },
+    saveToast: { zh: '已保存。', en: 'Saved.', 'zh-TW': '已儲存。' },
+    saveFailed: { zh: '保存失败。', en: 'Failed to save.', 'zh-TW': '儲存失敗。' },
+    loadFailed: {
+      zh: '提醒设置加载失败。',
+      en: 'Failed to load reminder settings.',
+      'zh-TW': '提醒設定載入失敗。',
+    },
+  },
+  customTasks: {
+    title: { zh: '自定义提醒', en: 'Custom reminders', 'zh-TW': '自訂提醒' },
+    loading: { zh: '加载中…', en: 'Loading…', 'zh-TW': '載入中…' },
+    empty: { zh: '还没有自定义提醒。', en: 'No custom reminders yet.', 'zh-TW': '還沒有自訂提醒。' },
+    untitled: { zh: '定时任务', en: 'Scheduled task', 'zh-TW': '定時任務' },
+    delete: { zh: '删除', en: 'Delete', 'zh-TW': '刪除' },
+    loadFailed: {
+      zh: '自定义提醒加载失败。',
+      en: 'Failed to load custom reminders.',
+      'zh-TW': '自訂提醒載入失敗。',
+    },
+    saveFailed: { zh: '保存失败。', en: 'Failed to save.', 'zh-TW': '儲存失敗。' },
+    deleteConfirm: { zh: '删除这条提醒？', en: 'Delete this reminder?', 'zh-TW': '刪除這則提醒？' },
+    deleteToast: { zh: '已删除。', en: 'Deleted.', 'zh-TW': '已刪除。' },
+    deleteFailed: { zh: '删除失败。', en: 'Failed to delete.', 'zh-TW': '刪除失敗。' },
+  },
+})
