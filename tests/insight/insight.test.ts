@@ -215,3 +215,14 @@ test('a fourth insight is refused, and leads to the three that run', async () =>
   await page.getByText('3 条洞察').waitFor()
   await page.getByText('正在阅读 4 条笔记').waitFor()
 })
+
+test('the pill over an AI search runs an insight over what was found', async () => {
+  const { page, sent } = await world.visit(MEMOS)
+  await page.goto(`${world.pages.address}/?again#/mine?source=search&tab=rarode&query=%23garden`)
+  await page.locator('.insight-plane').click()
+  await finished(page)
+  expect(await report(page).innerText()).toContain('读了 2 条笔记')
+  expect(await sent('POST', /insight\/tasks$/)).toMatchObject([
+    { body: { source: 'search', search_keyword: '#garden' } },
+  ])
+})
