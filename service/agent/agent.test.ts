@@ -309,3 +309,20 @@ test('WeChat is refused unless a test plays it; three wrong numbers bring a new 
     data: { status: 'pending', refreshed: true, verify_code_blocked: true },
   })
 })
+
+test('an insight is continued in one conversation, which shows its card', async () => {
+  const memo_slugs = await service.addMemos(EMAIL, [{ content: '<p>咖啡</p>' }])
+  const { access_token } = await service.signIn(EMAIL)
+  const started = await service.call<{ task_id: string }>(
+    'POST',
+    '/api/v2/memo/insight/tasks',
+    { memo_slugs, source: 'memo' },
+    access_token,
+  )
+  const insight_id = started.data.task_id
+  const { conversation } = await ask('咖啡', { insight_id })
+  expect((await ask('茶', { insight_id })).conversation).toEqual(conversation)
+  expect(await get('insight-context', { insight_id })).toMatchObject({ conversation_id: conversation.id })
+  expect(await get(`sessions/${conversation.id}`)).toMatchObject({ insight_card: { insight_id } })
+  expect(await get('insight-context', { chat_id: 'gone' })).toMatchObject({ error: 'not_found' })
+})
