@@ -6,4 +6,5 @@ export const benches = {
   export: () => import('./export.mjs'),
   statistics: () => import('./statistics.mjs'),
   list: () => import('./list.mjs'),
+  search: () => import('./search.mjs'),
 }

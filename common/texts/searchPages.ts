@@ -10,6 +10,7 @@ export default defineTexts('page', {
   },
   search: {
     state: {
+      failed: { zh: '无法读取笔记', en: 'The memos could not be read.', 'zh-TW': '無法讀取筆記' },
       empty: {
         title: { zh: '没有找到笔记', en: 'No memos found.', 'zh-TW': '沒有找到筆記' },
         tryAi: { zh: '试试 AI 搜索', en: 'Try AI Search', 'zh-TW': '試試 AI 搜尋' },

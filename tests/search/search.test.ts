@@ -1,33 +1,19 @@
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { consentToAi } from '../support/ai'
-import { startTestPages, type TestPages } from '../support/pages'
-import { startTestService, type TestService } from '../support/service'
+import { expect, test } from 'vitest'
+import { consentToAi, switchAi } from '../support/ai'
+import { setUpJourneys } from '../support/journey'
 
-let service: TestService
-let pages: TestPages
-
-beforeAll(async () => {
-  service = await startTestService()
-  pages = await startTestPages(service)
-})
-afterAll(async () => {
-  await pages?.close()
-  await service?.close()
-})
+const journey = setUpJourneys()
 
 const PATIENT = { timeout: 20_000 }
 const MEMOS = ['R&amp;D plan #work', 'if a&lt;b then (.*[\\ %', '猫的名字是豆豆', 'holiday plan']
 
-async function openWithMemos(email: string, prepare?: () => Promise<void>) {
-  await service.addAccount({ email })
-  await service.addMemos(
-    email,
-    MEMOS.map((text, index) => ({ content: `<p>${text}</p>`, created_at: 1_700_000_000 - index })),
-  )
-  await service.setAiPace(email, 0)
-  await prepare?.()
-  const page = await pages.openAs(email)
+async function openWithMemos() {
+  await journey.service.setAiPace(journey.email, 0)
+  const page = await journey.open([
+    ...MEMOS.map((text, index) => ({ content: `<p>${text}</p>`, created_at: 1_700_000_000 - index })),
+    { content: '<p>a deleted plan</p>', deleted_at: true },
+  ])
   await page.getByText('holiday plan').waitFor()
   return page
 }
@@ -42,7 +28,7 @@ async function search(page: Page, text: string, ...keys: string[]) {
 }
 
 test('a search is exact, offline too, and the count agrees', async () => {
-  const page = await openWithMemos('exact@search.example')
+  const page = await openWithMemos()
   await search(page, 'plan')
   await page.getByText('笔记（2）').waitFor()
   await page.context().setOffline(true)
@@ -61,7 +47,7 @@ test('a search is exact, offline too, and the count agrees', async () => {
 })
 
 test('filters become chips, and outlast a reload and the way back', async () => {
-  const page = await openWithMemos('filter@search.example')
+  const page = await openWithMemos()
   await search(page, 'plan')
   await page.locator('.query-bar').getByRole('button', { name: '筛选' }).click()
   const panel = page.getByRole('group', { name: '筛选' })
@@ -75,12 +61,18 @@ test('filters become chips, and outlast a reload and the way back', async () => 
   await shows(page, ['R&D plan #work', 'holiday plan'])
   await page.goBack()
   await shows(page, ['holiday plan'])
-  await page.goto(`${pages.address}/#/mine?source=search&query=plan&filter={"other":7,"date":[1],"tags":`)
+  await page.goForward()
+  await shows(page, ['R&D plan #work', 'holiday plan'])
+  await page.goBack()
+  await shows(page, ['holiday plan'])
+  await page.goto(
+    `${journey.pages.address}/#/mine?source=search&query=plan&filter={"other":7,"date":[1],"tags":`,
+  )
   await shows(page, ['R&D plan #work', 'holiday plan'])
 })
 
 test('the keyboard reaches the last searches, and the Enter of a composition does not search', async () => {
-  const page = await openWithMemos('keys@search.example')
+  const page = await openWithMemos()
   await page.keyboard.press('Control+k')
   await page.getByRole('menuitem', { name: '那年今日' }).waitFor()
   await page.keyboard.type('holiday')
@@ -96,27 +88,70 @@ test('the keyboard reaches the last searches, and the Enter of a composition doe
   await shows(page, ['holiday plan'])
 })
 
+test('with AI off, an address of AI search shows the plain results and sends nothing', async () => {
+  await consentToAi(journey.service, journey.email)
+  await switchAi(journey.service, journey.email, false)
+  const page = await openWithMemos()
+  await page.goto(`${journey.pages.address}/#/mine?source=search&tab=rarode&query=olid`)
+  await shows(page, ['holiday plan'])
+  await page.goto(`${journey.pages.address}/#/mine?source=rarode&q=olid`)
+  await page.getByText('猫的名字是豆豆').waitFor()
+  expect(JSON.stringify(await journey.service.requests())).not.toContain('"olid"')
+})
+
+test('a search that cannot read the memos says so, and can be tried again', async () => {
+  const page = await openWithMemos()
+  await search(page, 'plan')
+  await page.getByText('笔记（2）').waitFor()
+  await page.evaluate(() => {
+    const { get } = IDBObjectStore.prototype
+    IDBObjectStore.prototype.get = () => {
+      throw new Error('The disk is gone')
+    }
+    addEventListener('pointerdown', () => (IDBObjectStore.prototype.get = get))
+  })
+  await search(page, '猫')
+  await page.getByText('无法读取笔记').waitFor()
+  await shows(page, [])
+  await button(page, '重试').click()
+  await shows(page, ['猫的名字是豆豆'])
+})
+
+test('the filter panel is submitted by keyboard, and stays closed', async () => {
+  const page = await openWithMemos()
+  await search(page, 'plan')
+  await page.getByText('笔记（2）').waitFor()
+  await page.locator('.query-bar').getByRole('button', { name: '筛选' }).press('Enter')
+  const panel = page.getByRole('group', { name: '筛选' })
+  for (const name of ['标签', '包含']) await panel.getByRole('button', { name, exact: true }).press('Enter')
+  await panel.getByPlaceholder('输入标签名搜索').fill('wo')
+  await panel.getByRole('button', { name: '#work' }).waitFor()
+  for (const key of ['Tab', 'Enter', 'Enter']) await page.keyboard.press(key)
+  await shows(page, ['R&D plan #work'])
+  await panel.waitFor({ state: 'detached' })
+})
+
 test.each([
   ['tab', 'source=search&tab=rarode&query=secret'],
   ['page', 'source=rarode&q=secret'],
-])('no question leaves the %s of AI search without consent', async (name, query) => {
-  const page = await openWithMemos(`${name}@search.example`)
-  await page.goto(`${pages.address}/#/mine?${query}`)
+])('no question leaves the %s of AI search without consent', async (_, query) => {
+  const page = await openWithMemos()
+  await page.goto(`${journey.pages.address}/#/mine?${query}`)
   await page.getByRole('dialog').waitFor()
-  expect(JSON.stringify(await service.requests())).not.toContain('secret')
+  expect(JSON.stringify(await journey.service.requests())).not.toContain('secret')
 })
 
 test('AI search says when it was cut off, and finds the memo when tried again', async () => {
-  const email = 'cut@search.example'
-  const page = await openWithMemos(email, () => consentToAi(service, email))
-  await service.fail({ path: '/v1/search', times: 1, action: 'cut', value: 100 })
+  await consentToAi(journey.service, journey.email)
+  const page = await openWithMemos()
+  await journey.service.fail({ path: '/v1/search', times: 1, action: 'cut', value: 100 })
   await search(page, '我的猫叫什么？', 'Tab')
   await button(page, '重试').click()
   await shows(page, ['猫的名字是豆豆'])
   await page.reload()
   await shows(page, ['猫的名字是豆豆'])
 
-  await page.goto(`${pages.address}/#/mine?source=rarode`)
+  await page.goto(`${journey.pages.address}/#/mine?source=rarode`)
   await page.getByRole('button', { name: /#work 我写过/ }).click()
   await shows(page, ['R&D plan #work'])
   await button(page, '导出').waitFor()

@@ -7,8 +7,9 @@ import { useRoute } from 'vue-router'
 import { eventTracker } from '@web/services'
 import { passAiGate } from '@web/shell/ai'
 import { clickTag, useViewParameter } from '@web/shell/home'
-import { useRootStore, useSearchStore, type AdvancedSearchQuery } from '@web/store'
+import { useRootStore, type AdvancedSearchQuery } from '@web/store'
 import { hasFilters, readSearchQuery } from './filter/searchQuery'
+import { useSearchStore } from './searchStore'
 
 export type SearchMode = 'memo' | 'rarode'
 
@@ -20,11 +21,19 @@ function showSearch(text: string, parameters: { tab?: string; filter?: string })
   clickTag({ parameters })
 }
 
-/** Searches for a text alone. AI search needs a question, and the user's consent. */
-export async function searchFor(keyword: string, mode: SearchMode): Promise<void> {
+/**
+ * Searches for a text alone. AI search needs a question, and the user's consent. `source` tells which control of the
+ * results page asked.
+ */
+export async function searchFor(
+  keyword: string,
+  mode: SearchMode,
+  source?: 'tab' | 'empty_result',
+): Promise<void> {
   const text = keyword.trim()
   const isAi = mode === 'rarode' && text !== ''
   if (isAi && !(await passAiGate())) return
+  if (source) eventTracker.track('search_tab_switch', isAi ? { tab: 'ai_search', source } : { tab: 'all' })
   useSearchStore().addKeywordsList(text)
   showSearch(text, { tab: isAi ? 'rarode' : undefined })
 }

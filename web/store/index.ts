@@ -15,7 +15,6 @@ export * from './modules/fullscreenEditor'
 export * from './modules/history'
 export * from './modules/memoList'
 export * from './modules/onboarding'
-export * from './modules/search'
 export * from './modules/sortMemo'
 export * from './modules/stat'
 export * from './modules/tagSort'
@@ -35,7 +34,7 @@ export {
 export { useRootStore } from './root'
 export type * from './root/configuration'
 export type * from './root/notifications'
-export type { Emoji, NotificationItem, PinnedTag, SidebarTag } from './root/state'
+export type { AdvancedSearchQuery, Emoji, NotificationItem, PinnedTag, SidebarTag } from './root/state'
 export { UserSettingType, type UserSetting } from './root/userSettings'
 
 /**

@@ -1,21 +1,26 @@
 // @vitest-environment jsdom
+import { defineStore } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { createApp } from 'vue'
 import type { User } from '@common/service/answer'
 import { usePageData, type DataLayer } from '@web/data'
 import { createServices, usePageServices } from '@web/services'
 import { ScriptedService, SimulatedBrowser, createTestPage } from '@web/services/testing'
-import {
-  createPageStore,
-  useApiEnvStore,
-  useAppStore,
-  useNetworkDebugStore,
-  useRootStore,
-  useSearchStore,
-} from './index'
+import { createPageStore, useApiEnvStore, useAppStore, useNetworkDebugStore, useRootStore } from './index'
 import { claimDrafts } from './accountStorage'
-import { createPageStorage, usePageStorage } from './pageStorage'
+import { asTexts, createPageStorage, storedValue, usePageStorage } from './pageStorage'
 import { pageAfterSignOut } from './root/signOut'
+
+const keywords = storedValue('keywordsList', asTexts())
+/** A module as a feature brings it. */
+const useSearchStore = defineStore('search', {
+  state: () => ({ keywordsList: keywords.read() }),
+  actions: {
+    addKeywordsList(keyword: string) {
+      keywords.write((this.keywordsList = [keyword, ...this.keywordsList]))
+    },
+  },
+})
 
 let service: ScriptedService
 let browser: SimulatedBrowser
@@ -63,7 +68,7 @@ test('a page starts whatever its local storage holds', () => {
     expect(root.hotkeys).toHaveLength(12)
     expect([root.theme, root.aiEnabled, root.is_new_user]).toEqual(['auto', true, false])
     expect([useAppStore().fontSize, useAppStore().hiddenSidebarNavItems]).toEqual([14, []])
-    expect([useApiEnvStore().env, useSearchStore().recentKeywords]).toEqual(['prod', []])
+    expect([useApiEnvStore().env, useSearchStore().keywordsList]).toEqual(['prod', []])
   }
 })
 

@@ -36,6 +36,8 @@ export function useMemoPages({ read, readPinned }: MemoSource) {
   const end = ref(false)
   const loading = ref(false)
   const loadingMore = ref(false)
+  /** The last reading failed. */
+  const hasFailed = ref(false)
   /** How many results of the query the list has read. */
   let offset = 0
   /** Another list is on its way. */
@@ -75,6 +77,7 @@ export function useMemoPages({ read, readPinned }: MemoSource) {
   async function loadMemos(onBegin?: () => void): Promise<void> {
     const isNewest = (isListNewest = beginNewest())
     loading.value = true
+    hasFailed.value = false
     begin = onBegin ?? begin
     try {
       const [page, pinned] = await Promise.all([
@@ -90,6 +93,7 @@ export function useMemoPages({ read, readPinned }: MemoSource) {
       begin = undefined
     } catch (error) {
       console.error('The memo list could not be read', error)
+      if (isNewest()) hasFailed.value = true
     } finally {
       if (isNewest()) loading.value = false
     }
@@ -99,6 +103,7 @@ export function useMemoPages({ read, readPinned }: MemoSource) {
     if (end.value || loading.value || loadingMore.value) return
     const isNewest = isListNewest
     loadingMore.value = true
+    hasFailed.value = false
     try {
       const wanted = Math.min(PIECE_SIZE, Math.max(PAGE_SIZE, Math.floor(offset * GROWTH)))
       const page = await read(offset, wanted)
@@ -107,6 +112,7 @@ export function useMemoPages({ read, readPinned }: MemoSource) {
       notePage(page)
     } catch (error) {
       console.error('More memos could not be read', error)
+      if (isNewest()) hasFailed.value = true
     } finally {
       loadingMore.value = false
     }
@@ -151,6 +157,7 @@ export function useMemoPages({ read, readPinned }: MemoSource) {
     total,
     end,
     loading,
+    hasFailed,
     loadMemos,
     loadMoreMemos,
     addOnTop,

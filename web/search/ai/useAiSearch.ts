@@ -36,7 +36,7 @@ export function useAiSearch(question: string) {
   async function finish() {
     stream?.close()
     await references.loadMemos()
-    status.value = 'finished'
+    status.value = references.hasFailed.value ? 'failed' : 'finished'
     eventTracker.track('search', { result_count: references.total.value, type: 'ai' })
   }
 

@@ -1,9 +1,8 @@
 import { computed } from 'vue'
 import { unescapeHtml } from '@web/services/text'
 import { useMemoListStore } from '../modules/memoList'
-import { useSearchStore, type AdvancedSearchQuery } from '../modules/search'
 import { fieldSetter } from '../fieldSetter'
-import { keep, type RootState } from './state'
+import { keep, type AdvancedSearchQuery, type RootState } from './state'
 
 /** What the memo list of the home page is narrowed to. */
 export function filtersPart(state: RootState) {
@@ -38,7 +37,6 @@ export function filtersPart(state: RootState) {
       state.query = null
       setAdvancedSearchQuery(null)
       useMemoListStore().clearMemoFromFilter()
-      useSearchStore().clearAdvancedSearchCondition()
     },
   }
 }

@@ -3,7 +3,6 @@ import { mergeHotkeys, type HotkeyBinding } from '@common/hotkeys'
 import type { User } from '@common/service/answer'
 import type { DBUtil } from '@web/data'
 import { isMac } from '@web/services'
-import type { AdvancedSearchQuery } from '../modules/search'
 import {
   asFlag,
   asJson,
@@ -38,6 +37,20 @@ export interface NotificationItem {
   content: string
   created_at: string
   readed: boolean | 0 | 1
+}
+
+/** How the advanced filter panel narrows a list. */
+export interface AdvancedSearchQuery {
+  /** Two days "YYYY-MM-DD", or none. */
+  date: string[]
+  datePreset: 'thisMonth' | 'lastMonth' | '7days' | '30days' | 'custom' | null
+  contain: 'all' | 'contain' | 'notContain' | 'noTag'
+  other: ('image' | 'video' | 'link' | 'record')[]
+  memoFrom: ('ai' | 'api' | 'paste')[]
+  /** The first of `tags`, or empty. */
+  tag: string
+  tags: string[]
+  keyword: string
 }
 
 const isUser = (value: unknown): value is User | null => isRecord(value)

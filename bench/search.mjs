@@ -1,0 +1,4 @@
+// Measures a search among 100,000 memos, from Enter to the painted results: `npm run bench -- search`.
+import { measurePage } from './measuredPage.mjs'
+
+export default ({ engines, report }) => measurePage('search', { engines, report })
