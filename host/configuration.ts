@@ -1,5 +1,5 @@
 import { join } from 'node:path'
-import { LOCAL_SIGNING_SECRET, type PageConfiguration } from '@common/pages/configuration'
+import { LOCAL_SIGNING_SECRET, type PageConfiguration, supportSettings } from '@common/pages/configuration'
 import { version } from '../package.json'
 import { defaultUserDataFolder } from '@common/userDataFolder'
 
@@ -31,6 +31,7 @@ export function readConfiguration(environment: NodeJS.ProcessEnv): HostConfigura
       signingSecret: environment.KOVRA_SIGNING_SECRET ?? LOCAL_SIGNING_SECRET,
       ...(isLocal ? { syncSpacing: { v1: 0, v2: 0 } } : CLOUD_MANNERS),
       helpSite: environment.KOVRA_HELP_SITE,
+support: supportSettings(environment),
       outsideAddresses: Object.fromEntries(new URLSearchParams(environment.KOVRA_OUTSIDE_ADDRESSES)),
       appleClientId: environment.KOVRA_APPLE_CLIENT_ID,
     },

@@ -60,6 +60,15 @@ async function buildPages() {
   await build({ configFile: join(projectFolder, 'vite.config.ts'), logLevel: 'warn' })
 }
 
+/** "file.md?raw" is the text of the file, as it is for Vite. */
+const rawFiles = {
+  name: 'raw-files',
+  load: {
+    filter: { id: /\?raw$/ },
+    handler: (id) => ({ code: readFileSync(id.replace(/\?raw$/, ''), 'utf8'), moduleType: 'text' }),
+  },
+}
+
 async function bundle({ input, file, platform, format = undefined, external = [] }) {
   const { build } = await import('rolldown')
   const { viteImportGlobPlugin } = await import('rolldown/experimental')
@@ -70,7 +79,7 @@ async function bundle({ input, file, platform, format = undefined, external = []
     external: platform === 'node' ? [/^node:/, /^[^./@\0]/, /^@(?!common|web)/] : external,
     resolve: { alias },
     // The service finds its subjects by their files.
-    plugins: [viteImportGlobPlugin({ root: projectFolder })],
+    plugins: [viteImportGlobPlugin({ root: projectFolder }), rawFiles],
     output: { file: join(projectFolder, file), format, codeSplitting: false, sourcemap: platform === 'node' },
   })
 }

@@ -157,6 +157,7 @@ export interface MainEnvelopes extends UpdateEnvelopes {
   /** Sign the user out. */
   logout: undefined
   'open-feedback': undefined
+  'open-help': undefined
   /** Ask the user, then clear the local storage and reload. */
   clear: undefined
   /** The window came into sight. The shortcuts are as last stored by the host. */

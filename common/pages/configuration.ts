@@ -32,6 +32,8 @@ export interface PageConfiguration {
   stageHost?: string
   /** At other companies, by name: the sites "workbuddy" and "doubao", the shared shortcuts "shortcut-copy" and so on. */
   outsideAddresses?: Record<string, string>
+  /** Where tickets and help documents are. Without it the service itself has them, as the local one does. */
+  support?: { address: string; signingKey: string }
   /** Where usage events go. Without it none are sent. */
   analytics?: { address: string; signingKey: string }
 }
@@ -48,6 +50,13 @@ export const localConfiguration = (serviceAddress: string): PageConfiguration =>
   syncSpacing: { v1: 0, v2: 0 },
 })
 
+/** A support service of its own takes both settings. */
+export const supportSettings = ({
+  KOVRA_SUPPORT: address,
+  KOVRA_SUPPORT_KEY: signingKey,
+}: Record<string, string | undefined>): PageConfiguration['support'] =>
+  address && signingKey ? { address, signingKey } : undefined
+
 export const WECHAT_SCRIPT = 'https://res.wx.qq.com/open/js/jweixin-1.6.0.js'
 
 export const isWeChatBrowser = (userAgent = ''): boolean => /micromessenger/i.test(userAgent)
@@ -58,11 +67,12 @@ export function contentPolicy(
     serviceAddress,
     trialAddresses = {},
     analytics,
+    support,
     webAddress,
-  }: Pick<PageConfiguration, 'serviceAddress' | 'webAddress' | 'trialAddresses' | 'analytics'>,
+  }: Pick<PageConfiguration, 'serviceAddress' | 'webAddress' | 'trialAddresses' | 'analytics' | 'support'>,
   foreignScript?: string,
 ): string {
-  const others = [...Object.values(trialAddresses), analytics?.address].filter(Boolean)
+  const others = [...Object.values(trialAddresses), analytics?.address, support?.address].filter(Boolean)
   return [
     "default-src 'none'",
     foreignScript ? `script-src 'self' ${foreignScript}` : "script-src 'self'",

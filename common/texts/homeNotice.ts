@@ -2,6 +2,7 @@ import { defineTexts } from './define'
 
 export default defineTexts('web_app', {
   homeNotice: {
+    message_noRes: { zh: '暂无消息通知', en: 'No news notification yet', 'zh-TW': '暫無消息通知' },
     link_cron_failed: {
       zh: '定时任务没能打开，请稍后重试',
       en: 'The scheduled task could not be opened. Please try again later.',

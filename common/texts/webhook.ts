@@ -27,7 +27,6 @@ export default defineTexts('pages', {
       en: '**Bold** #tag {address}',
       'zh-TW': '**粗體** #標籤 {address}',
     },
-    markdown: { zh: '支持 Markdown 格式', en: 'Markdown is supported', 'zh-TW': '支援 Markdown 格式' },
     markdownSee: {
       zh: '支持 Markdown 格式，详见',
       en: 'Markdown is supported. See the',

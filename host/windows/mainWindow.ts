@@ -251,6 +251,11 @@ export class MainWindowController {
     this.send('open-feedback')
   }
 
+  openHelp(): void {
+    this.showWindow()
+    this.send('open-help')
+  }
+
   showUpdateWindow(): void {
     this.showWindow()
     this.send('show-update-window')

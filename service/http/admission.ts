@@ -22,7 +22,7 @@ export function isAdmitted({ headers, url }: ServiceRequest, { host, pageOrigins
 }
 
 const ALLOWED_HEADERS =
-  'authorization, content-type, platform, device-model, device-id, time-zone, x-client-request-id, accept, range'
+  'authorization, content-type, platform, device-model, device-id, time-zone, x-client-request-id, accept, range, token, appid'
 
 /** The headers that let a page of the client read the answer. */
 export function pageHeaders({ method, headers }: ServiceRequest): Record<string, string> {

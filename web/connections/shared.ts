@@ -5,12 +5,6 @@ import { translate } from '@web/shell/i18n'
 export const publicAddress = (): string =>
   environment.configuration.webAddress ?? environment.configuration.serviceAddress
 
-/** A page of the help site; nothing while there is none. */
-export function helpAddress(path: string): string | undefined {
-  const { helpSite } = environment.configuration
-  return helpSite && helpSite + path
-}
-
 /** An address at another company. They change without us, so they are settings. */
 export const outsideAddress = (name: string): string | undefined =>
   environment.configuration.outsideAddresses?.[name]

@@ -1,4 +1,4 @@
-import { onMounted, onScopeDispose } from 'vue'
+import { onMounted, onScopeDispose, watch } from 'vue'
 import { useRouter, type LocationQuery } from 'vue-router'
 import { eventBus } from '@web/services'
 import { useRootStore } from '@web/store'
@@ -35,6 +35,12 @@ export function useHomeAddress(): void {
     // A sheet keeps its address until it closes.
     if (!memo_id && !isSheetSource(source)) void router.replace({ query: settledQuery(root, query) })
   })
+
+  // The help centre has steps of the history of its own, to which the user can return.
+  watch(
+    () => router.currentRoute.value.name === 'mine' && router.currentRoute.value.query.source,
+    (source) => source === 'feedback' && openSourceSheet(source),
+  )
 
   onScopeDispose(
     router.options.history.listen((to) => {

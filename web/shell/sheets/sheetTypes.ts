@@ -29,7 +29,7 @@ export interface Sheets {
   agent_weixin: { initialPage?: string; initialTab?: string }
   agent_weixin_intro: { source?: string }
   insight_history: { focusTaskId?: string }
-  help_center: { syncHistory?: boolean }
+  help_center: { syncHistory?: boolean; docId?: number }
   feedback: object
   myFeedback: object
 }

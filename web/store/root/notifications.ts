@@ -1,5 +1,7 @@
+import { computed, ref } from 'vue'
 import { isNumber, isRecord } from '@common/checks'
-import { ApiClient } from '@web/services'
+import { ApiClient, newerWins } from '@web/services'
+import { asText, storedValue } from '../pageStorage'
 import type { NotificationItem, RootState } from './state'
 
 export interface NotificationPreview {
@@ -21,7 +23,14 @@ export function readNotificationPreview(answer: unknown): NotificationPreview {
   }
 }
 
+/** The newest notification that the user has been shown. */
+const seenNotification = storedValue('notification_id', asText())
+
 export function notificationsPart(state: RootState) {
+  const seenId = ref(seenNotification.read())
+  const beginList = newerWins()
+  const beginPreview = newerWins()
+
   function setNotifications(list: NotificationItem[]) {
     state.notifications = list
     state.notificationUnreadCount = list.filter(({ readed }) => !readed).length
@@ -38,6 +47,16 @@ export function notificationsPart(state: RootState) {
   }
 
   return {
+    /** The unread ones, unless the user has seen the newest: the number of the badge, and the reason for the dot. */
+    newNotificationCount: computed(() => {
+      const isNew = state.notificationLatestId ? state.notificationLatestId !== seenId.value : !seenId.value
+      return isNew ? state.notificationUnreadCount : 0
+    }),
+    markNotificationsSeen() {
+      if (!state.notificationLatestId) return
+      seenId.value = state.notificationLatestId
+      seenNotification.write(seenId.value)
+    },
     setNotifications,
     setNotificationUnreadPreview,
     setNotificationsAllReaded() {
@@ -52,13 +71,15 @@ export function notificationsPart(state: RootState) {
     },
 
     async loadNotifications() {
+const isNewer = beginList()
       const outcome = await ApiClient.get<NotificationItem[]>('/notification/mine')
-      if (outcome.kind === 'done' && Array.isArray(outcome.data)) setNotifications(outcome.data)
+      if (outcome.kind === 'done' && Array.isArray(outcome.data) && isNewer()) setNotifications(outcome.data)
       return outcome
     },
     async loadNotificationUnreadPreview() {
+const isNewer = beginPreview()
       const outcome = await ApiClient.get('/notification/unread_preview', {}, { silent: 'failures' })
-      if (outcome.kind === 'done') setNotificationUnreadPreview(readNotificationPreview(outcome.data))
+      if (outcome.kind === 'done' && isNewer()) setNotificationUnreadPreview(readNotificationPreview(outcome.data))
     },
   }
 }

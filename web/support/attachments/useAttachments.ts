@@ -1,0 +1,86 @@
+/** The files of a message that is being written, for the feedback form and a reply alike. */
+import { shallowReactive, shallowRef } from 'vue'
+import type { FeedbackFile } from '@common/service/support'
+import { snackbarService } from '@web/kit'
+import { translate } from '@web/shell/i18n'
+import { createUploader } from './upload'
+
+export interface FeedbackAttachment {
+  file: File
+  name: string
+  type: string
+  status: 'pending' | 'uploading' | 'uploaded' | 'error'
+  url?: string
+  /** A log that the client has added by itself. It leaves only with the message, and only if the user allows. */
+  bugTraceLog: boolean
+}
+
+export function getFileType({ name, type }: Pick<File, 'name' | 'type'>): string {
+  return /^(image|video|audio)\//.exec(type)?.[1] ?? (/\.log$/i.test(name) ? 'log' : 'unknown')
+}
+
+const keyOf = ({ name, size, lastModified }: File) => `file-${name}-${size}-${lastModified}`
+
+const attachmentOf = (file: File, bugTraceLog: boolean) =>
+  shallowReactive<FeedbackAttachment>({ file, name: file.name, type: file.type, status: 'pending', bugTraceLog })
+
+export function useAttachments() {
+  const files = shallowRef<FeedbackAttachment[]>([])
+  const uploadFileAsync = createUploader()
+  /** Those that run or have succeeded. A file that is chosen twice travels once. */
+  const uploads = new Map<string, Promise<string | undefined>>()
+  /** Ends the wait of a message when the user takes a file back. */
+  let onRemoved = () => {}
+
+  async function upload(attachment: FeedbackAttachment) {
+    const key = keyOf(attachment.file)
+    if (!uploads.has(key)) uploads.set(key, uploadFileAsync(attachment.file))
+    attachment.status = 'uploading'
+    attachment.url = await uploads.get(key)
+    attachment.status = attachment.url ? 'uploaded' : 'error'
+    if (!attachment.url) uploads.delete(key)
+  }
+
+  return {
+    files,
+
+    add(chosen: readonly File[]) {
+      const batch = chosen.map((file) => attachmentOf(file, false))
+      files.value = [...files.value, ...batch]
+      for (const attachment of batch) void upload(attachment)
+    },
+
+    /** They take the place of the earlier ones. */
+    setLogs(logs: readonly File[]) {
+      const others = files.value.filter(({ bugTraceLog }) => !bugTraceLog)
+      files.value = [...others, ...logs.map((log) => attachmentOf(log, true))]
+    },
+
+    remove(attachment: FeedbackAttachment) {
+      files.value = files.value.filter((other) => other !== attachment)
+      onRemoved()
+    },
+
+    /** Waits for the uploads, those that begin meanwhile too, and tries the failed ones once more. */
+    async finish({ withLogs }: { withLogs: boolean }): Promise<FeedbackFile[]> {
+      const wanted = () => files.value.filter(({ bugTraceLog }) => withLogs || !bugTraceLog)
+      for (const attachment of wanted()) if (attachment.status === 'error') attachment.status = 'pending'
+      const unfinished = () => wanted().filter(({ status }) => status === 'pending' || status === 'uploading')
+      while (unfinished().length > 0)
+        await new Promise<unknown>((resolve) => {
+          onRemoved = () => resolve(undefined)
+          void Promise.all(unfinished().map(upload)).then(resolve)
+        })
+      const byAddress = new Map(wanted().flatMap((file) => (file.url ? [[file.url, file] as const] : [])))
+      return [...byAddress].map(([file_url, file]) => ({ file_type: getFileType(file), file_url }))
+    },
+
+    /** The message is stored. The user hears of what did not go with it. */
+    clearAfterSending() {
+      const count = files.value.filter(({ status, bugTraceLog }) => status === 'error' && !bugTraceLog).length
+      if (count > 0) snackbarService.show({ type: 'warning', message: translate('support.leftOut', { count }) })
+      files.value = []
+      uploads.clear()
+    },
+  }
+}

@@ -1,0 +1,29 @@
+/** Makes the markup of notices, chats and search results safe to show in a `ForeignText`. */
+import { parseOutOfSight, sanitizeHtmlStrict } from '@web/content/text/sanitize'
+import { escapeText } from '@web/services/text'
+
+const ADDRESS_OR_BREAK = /(https?:\/\/[^\s<]+|\r?\n)/
+
+export function safeMarkup(markup: string, rewrite?: (root: HTMLElement) => void): string {
+  const root = parseOutOfSight(sanitizeHtmlStrict(String(markup ?? '')))
+  // With a class of ours a text could dress up as a part of the client.
+  for (const element of root.querySelectorAll('[class]')) element.removeAttribute('class')
+  rewrite?.(root)
+  return sanitizeHtmlStrict(root.innerHTML)
+}
+
+/** What the user typed is plain text, "a<b" too. The support side may write markup. */
+export const formatContent = ({ role, content }: { role: string; content: string }): string =>
+  safeMarkup(role === 'user' ? escapeText(String(content ?? '')) : content, addLinksAndBreaks)
+
+function addLinksAndBreaks(parent: Element): void {
+  const page = parent.ownerDocument
+  const nodeOf = (piece: string, index: number) => {
+    if (index % 2 === 0) return piece
+    if (piece.endsWith('\n')) return page.createElement('br')
+    return Object.assign(page.createElement('a'), { href: piece, textContent: piece })
+  }
+  for (const child of [...parent.childNodes])
+    if (child instanceof Text) child.replaceWith(...child.data.split(ADDRESS_OR_BREAK).map(nodeOf))
+    else if (child instanceof Element && child.tagName !== 'A') addLinksAndBreaks(child)
+}

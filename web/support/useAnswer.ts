@@ -1,0 +1,25 @@
+import { shallowReactive } from 'vue'
+import { newestWins, type Outcome } from '@web/services'
+
+/** What a view asks of the support service. A late answer is dropped, and a failure leaves what is shown. */
+export function useAnswer<Data>(ask: () => Promise<Outcome<Data>>) {
+  const beginNewest = newestWins()
+  const answer = shallowReactive({
+    data: undefined as Data | undefined,
+    status: 'idle' as 'idle' | 'loading' | 'done' | 'failed',
+    async load() {
+      const isNewest = beginNewest()
+      answer.status = 'loading'
+      const outcome = await ask()
+      if (!isNewest()) return
+      if (outcome.kind === 'done') answer.data = outcome.data
+      answer.status = outcome.kind === 'done' ? 'done' : 'failed'
+    },
+    clear() {
+      beginNewest()
+      answer.data = undefined
+      answer.status = 'idle'
+    },
+  })
+  return answer
+}
