@@ -31,7 +31,7 @@ export function readConfiguration(environment: NodeJS.ProcessEnv): HostConfigura
       signingSecret: environment.KOVRA_SIGNING_SECRET ?? LOCAL_SIGNING_SECRET,
       ...(isLocal ? { syncSpacing: { v1: 0, v2: 0 } } : CLOUD_MANNERS),
       helpSite: environment.KOVRA_HELP_SITE,
-support: supportSettings(environment),
+      support: supportSettings(environment),
       outsideAddresses: Object.fromEntries(new URLSearchParams(environment.KOVRA_OUTSIDE_ADDRESSES)),
       appleClientId: environment.KOVRA_APPLE_CLIENT_ID,
     },

@@ -6,7 +6,12 @@ import type { AddressInfo } from 'node:net'
 import { join, normalize } from 'node:path'
 import { pipeline } from 'node:stream'
 import { parseArgs } from 'node:util'
-import { localConfiguration, preparePage, type PageConfiguration, supportSettings } from '@common/pages/configuration'
+import {
+  localConfiguration,
+  preparePage,
+  type PageConfiguration,
+  supportSettings,
+} from '@common/pages/configuration'
 import { contentTypeOf } from '@common/pages/contentTypes'
 
 const USUAL_PORT = 4611
@@ -25,7 +30,7 @@ function deploymentSettings(environment: NodeJS.ProcessEnv): Partial<PageConfigu
   const { KOVRA_PHONE_APP_STORE: appStore, KOVRA_PHONE_APP_MARKET: market } = environment
   return {
     helpSite: environment.KOVRA_HELP_SITE,
-support: supportSettings(environment),
+    support: supportSettings(environment),
     weChatAppId: environment.KOVRA_WECHAT_APP_ID,
     phoneApp: appStore && market ? { appStore, market } : undefined,
     staticHost: environment.KOVRA_STATIC_HOST,

@@ -12,7 +12,8 @@ export default defineTexts('supportService', {
   automaticReply: {
     zh: '这是自动回复。服务运行在你自己的电脑上，没有人会阅读反馈。你的消息已存为一个文件，位于：\n{place}',
     en: 'This is an automatic reply. The service runs on your own machine, and nobody reads tickets here. Your message is now a file in:\n{place}',
-    'zh-TW': '這是自動回覆。服務執行在你自己的電腦上，沒有人會閱讀回饋。你的訊息已存為一個檔案，位於：\n{place}',
+    'zh-TW':
+      '這是自動回覆。服務執行在你自己的電腦上，沒有人會閱讀回饋。你的訊息已存為一個檔案，位於：\n{place}',
   },
   notice: {
     zh: '你的反馈「{title}」有一条自动回复。<a href="{address}">查看我的反馈</a>',

@@ -155,7 +155,9 @@ export class AppMenuManager {
     }
     const common = [
       ...(storeAddress ? [action(t('appRate'), open(storeAddress))] : []),
-      ...(helpSite ? [action(t('learn_more'), open(help))] : this.pageAction('open-help', t('learn_more'), () => mainWindow.openHelp())),
+      ...(helpSite
+        ? [action(t('learn_more'), open(help))]
+        : this.pageAction('open-help', t('learn_more'), () => mainWindow.openHelp())),
       ...this.pageAction('open-feedback', t('feedback'), () => mainWindow.openFeedback()),
       action(t('log'), () => void desktop.shell.showInFolder(join(logFolderOf(userDataFolder), 'app.log'))),
       ...this.pageAction('clear', t('clearCache'), () => void clearCache()),

@@ -12,7 +12,9 @@ export const httpRefusal = (status: number, message: string): RawAnswer =>
 
 function isSigned({ request: { headers, body } }: Call): boolean {
   const digest = createHmac('sha256', LOCAL_SUPPORT_KEY).update(Buffer.from(body).toString('base64'))
-  return headers.appid === String(SUPPORT_APP_ID) && headers.authorization === `Bearer ${digest.digest('hex')}`
+  return (
+    headers.appid === String(SUPPORT_APP_ID) && headers.authorization === `Bearer ${digest.digest('hex')}`
+  )
 }
 
 /** For what anybody may ask. A user who is known is answered in their language. */

@@ -9,7 +9,11 @@ import {
 import { LANGUAGE_NAMES, type Language } from '@common/texts/define'
 import { asMarkup } from './markup'
 
-const files = import.meta.glob<string>('./documents/*/*.md', { query: '?raw', import: 'default', eager: true })
+const files = import.meta.glob<string>('./documents/*/*.md', {
+  query: '?raw',
+  import: 'default',
+  eager: true,
+})
 
 const EXCERPT_CHARACTERS = 140
 const CHARACTERS_BEFORE_HIT = 20
@@ -23,7 +27,8 @@ function documentsIn(language: 'zh' | 'en'): HelpDocument[] {
 }
 
 /** The reader's own comes first. */
-const languagesFor = (reader: Language) => (reader === 'en' ? (['en', 'zh'] as const) : (['zh', 'en'] as const))
+const languagesFor = (reader: Language) =>
+  reader === 'en' ? (['en', 'zh'] as const) : (['zh', 'en'] as const)
 
 export const listCategories = (reader: Language): HelpCategory[] =>
   languagesFor(reader).map((language) => ({

@@ -37,7 +37,9 @@ test('text and attachments survive a failed send and a failed reply, and a doubl
   await button(page, '我的反馈').click()
   await page.getByRole('button', { name: /打不开/ }).click()
   await sees(page, '这是自动回复')
-  const addresses = await page.locator('.chat img').evaluateAll((all) => all.map((img) => img.getAttribute('src')!))
+  const addresses = await page
+    .locator('.chat img')
+    .evaluateAll((all) => all.map((img) => img.getAttribute('src')!))
   const stored = await Promise.all(addresses.map(async (address) => (await service.fetch(address)).text()))
   expect(stored).toEqual(['one', 'another'])
 
@@ -52,27 +54,30 @@ test('text and attachments survive a failed send and a failed reply, and a doubl
   await sees(page, '问题已解决')
 })
 
-test.each(['/feedback', '/mine?source=feedback'])('back, forward and reload find their places at %s', async (address) => {
-  const page = await openAt(address)
-  await button(page, '搜索问题').click()
-  await page.getByRole('textbox', { name: '搜索帮助' }).fill('离线')
-  const result = page.getByRole('button', { name: /离线\s*时会怎样/ })
-  await result.click()
-  await sees(page, '这篇文档解决了')
-  await page.reload()
-  await sees(page, '这篇文档解决了')
-  await button(page, '返回').click()
-  await result.waitFor()
-  await page.goBack()
-  await sees(page, '需要什么帮助')
-  await page.goBack()
-  await page.getByText('需要什么帮助').waitFor({ state: 'detached' })
-  await page.goForward()
-  await button(page, '提交反馈').click()
-  await page.getByLabel('问题描述').fill('写到一半')
-  await page.reload()
-  expect(await page.getByLabel('问题描述').inputValue()).toBe('写到一半')
-})
+test.each(['/feedback', '/mine?source=feedback'])(
+  'back, forward and reload find their places at %s',
+  async (address) => {
+    const page = await openAt(address)
+    await button(page, '搜索问题').click()
+    await page.getByRole('textbox', { name: '搜索帮助' }).fill('离线')
+    const result = page.getByRole('button', { name: /离线\s*时会怎样/ })
+    await result.click()
+    await sees(page, '这篇文档解决了')
+    await page.reload()
+    await sees(page, '这篇文档解决了')
+    await button(page, '返回').click()
+    await result.waitFor()
+    await page.goBack()
+    await sees(page, '需要什么帮助')
+    await page.goBack()
+    await page.getByText('需要什么帮助').waitFor({ state: 'detached' })
+    await page.goForward()
+    await button(page, '提交反馈').click()
+    await page.getByLabel('问题描述').fill('写到一半')
+    await page.reload()
+    expect(await page.getByLabel('问题描述').inputValue()).toBe('写到一半')
+  },
+)
 
 test('a notice shows a badge, stays in its row, and is read once the user closes the sheet', async () => {
   const content =
@@ -80,7 +85,10 @@ test('a notice shows a badge, stays in its row, and is read once the user closes
     '<img src=x onerror="document.title=1"><p>news</p>'
   const { service, email } = journey
   await service.control('POST', 'notices', { email, content })
-  await service.control('POST', 'notices', { email, content: '<a href="/mine?source=myFeedback">tickets</a>' })
+  await service.control('POST', 'notices', {
+    email,
+    content: '<a href="/mine?source=myFeedback">tickets</a>',
+  })
   const page = await journey.open()
   await page.locator('.user-menu-trigger').click()
   await page.getByRole('menuitem', { name: /消息通知\s*2/ }).click()

@@ -31,10 +31,14 @@ test('the logs go with a ticket, and hold no token, password or memo text', asyn
   const [ticket] = await service.control<Mail[]>('GET', 'mails')
   expect(ticket!.text).toContain('platform: linux')
   const addresses = [...ticket!.text.matchAll(/^log: (.+)/gm)].map(([, address]) => address!)
-  const logs = (await Promise.all(addresses.map(async (address) => (await service.fetch(address)).text()))).join()
+  const logs = (
+    await Promise.all(addresses.map(async (address) => (await service.fetch(address)).text()))
+  ).join()
   expect(logs).toContain('request')
   const stored = await page.run(() => JSON.stringify(localStorage))
-  const tokens = [...stored.matchAll(/(?:access|refresh)_?token\W+([\w|.-]{16,})/gi)].map(([, token]) => token!)
+  const tokens = [...stored.matchAll(/(?:access|refresh)_?token\W+([\w|.-]{16,})/gi)].map(
+    ([, token]) => token!,
+  )
   expect(tokens).not.toEqual([])
   for (const secret of ['quokka', ANA.password, ...tokens]) expect(logs).not.toContain(secret)
 }, 240_000)

@@ -28,7 +28,12 @@ afterAll(async () => {
 async function ask<Data>(path: string, payload: object, token = '', key = LOCAL_SUPPORT_KEY) {
   const body = JSON.stringify(payload)
   const digest = createHmac('sha256', key).update(Buffer.from(body).toString('base64')).digest('hex')
-  const headers = { 'content-type': 'application/json', authorization: `Bearer ${digest}`, AppID: '1000', token }
+  const headers = {
+    'content-type': 'application/json',
+    authorization: `Bearer ${digest}`,
+    AppID: '1000',
+    token,
+  }
   const response = await service.fetch(`/api/v1/sdk/${path}`, { method: 'POST', headers, body })
   return (await response.json()) as { code: number; data: Data }
 }
@@ -46,7 +51,11 @@ async function addUser() {
       ask<{ order_no: string }>('feedback/create', { feedback_type: 'bug', content, files }, token),
     async put(random: string, body: string) {
       const headers = { authorization: `Bearer ${lent.security_token}`, 'content-type': 'image/png' }
-      const response = await service.fetch(`${lent.host}/1000/20260102/${random}/a.png`, { method: 'PUT', headers, body })
+      const response = await service.fetch(`${lent.host}/1000/20260102/${random}/a.png`, {
+        method: 'PUT',
+        headers,
+        body,
+      })
       const { data } = (await response.json()) as { data: { url: string } | null }
       return { status: response.status, file: { file_type: 'image', file_url: data?.url ?? '' } }
     },
@@ -70,7 +79,10 @@ test("nobody reaches another's ticket or file, whatever uid they sign", async ()
   const forged = { ...(await ana.write('private', [file])).data, uid: ana.id, content: 'hello' }
   for (const token of [bob.token, ''])
     for (const path of ['detail', 'chat', 'solved'])
-      expect(await ask(`feedback/${path}`, forged, token)).toMatchObject({ code: token ? -1 : 401, data: null })
+      expect(await ask(`feedback/${path}`, forged, token)).toMatchObject({
+        code: token ? -1 : 401,
+        data: null,
+      })
   expect((await ask('feedback/list', forged, bob.token)).data).toEqual({ list: [] })
   expect((await ask('feedback/list', {}, ana.token, 'another key')).code).toBe(401)
   expect((await bob.write('stolen', [file])).code).not.toBe(0)

@@ -45,6 +45,8 @@ export const kefuClient = {
   getOssSts: operation<OssStsCredentials>('/aliyun/getoss'),
   getHelpCenterDocumentList: operation<{ category_list?: HelpCategory[] } | null>('/doc/list'),
   getHelpCenterDocumentDetail: operation<{ detail?: HelpDocument } | null, { doc_id: number }>('/doc/detail'),
-  searchHelpCenterDocument: operation<{ doc_list?: HelpDocument[] } | null, { keyword: string }>('/doc/search'),
+  searchHelpCenterDocument: operation<{ doc_list?: HelpDocument[] } | null, { keyword: string }>(
+    '/doc/search',
+  ),
   feedbackHelpCenterDocument: operation<unknown, { doc_id: number; useful: boolean }>('/doc/feedback'),
 }

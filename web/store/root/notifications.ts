@@ -71,15 +71,16 @@ export function notificationsPart(state: RootState) {
     },
 
     async loadNotifications() {
-const isNewer = beginList()
+      const isNewer = beginList()
       const outcome = await ApiClient.get<NotificationItem[]>('/notification/mine')
       if (outcome.kind === 'done' && Array.isArray(outcome.data) && isNewer()) setNotifications(outcome.data)
       return outcome
     },
     async loadNotificationUnreadPreview() {
-const isNewer = beginPreview()
+      const isNewer = beginPreview()
       const outcome = await ApiClient.get('/notification/unread_preview', {}, { silent: 'failures' })
-      if (outcome.kind === 'done' && isNewer()) setNotificationUnreadPreview(readNotificationPreview(outcome.data))
+      if (outcome.kind === 'done' && isNewer())
+        setNotificationUnreadPreview(readNotificationPreview(outcome.data))
     },
   }
 }

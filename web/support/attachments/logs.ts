@@ -12,7 +12,9 @@ export const timeStamp = (): string => dayjs().format('YYYYMMDD_HHmmss')
 const logFile = (name: string, text: string) => new File([maskSecrets(text)], name, { type: 'text/plain' })
 
 async function readLog(name: string, reading: Promise<string>): Promise<File[]> {
-  const text = await reading.catch((error: unknown) => environment.log.error(`读取日志文件 ${name} 失败:`, error))
+  const text = await reading.catch((error: unknown) =>
+    environment.log.error(`读取日志文件 ${name} 失败:`, error),
+  )
   return text ? [logFile(name, text)] : []
 }
 

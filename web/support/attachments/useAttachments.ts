@@ -22,7 +22,13 @@ export function getFileType({ name, type }: Pick<File, 'name' | 'type'>): string
 const keyOf = ({ name, size, lastModified }: File) => `file-${name}-${size}-${lastModified}`
 
 const attachmentOf = (file: File, bugTraceLog: boolean) =>
-  shallowReactive<FeedbackAttachment>({ file, name: file.name, type: file.type, status: 'pending', bugTraceLog })
+  shallowReactive<FeedbackAttachment>({
+    file,
+    name: file.name,
+    type: file.type,
+    status: 'pending',
+    bugTraceLog,
+  })
 
 export function useAttachments() {
   const files = shallowRef<FeedbackAttachment[]>([])
@@ -78,7 +84,8 @@ export function useAttachments() {
     /** The message is stored. The user hears of what did not go with it. */
     clearAfterSending() {
       const count = files.value.filter(({ status, bugTraceLog }) => status === 'error' && !bugTraceLog).length
-      if (count > 0) snackbarService.show({ type: 'warning', message: translate('support.leftOut', { count }) })
+      if (count > 0)
+        snackbarService.show({ type: 'warning', message: translate('support.leftOut', { count }) })
       files.value = []
       uploads.clear()
     },

@@ -40,7 +40,12 @@ export function useHelpPlace(mode: () => HelpMode) {
   function go(to: HelpPlace, { replace = false } = {}) {
     if (mode() === 'plain') return void (remembered.value = to)
     const { path, query: before } = router.currentRoute.value
-    const own = { view: to.view, doc_id: to.docId, feedback_order_no: to.orderNo, keyword: to.keyword || undefined }
+    const own = {
+      view: to.view,
+      doc_id: to.docId,
+      feedback_order_no: to.orderNo,
+      keyword: to.keyword || undefined,
+    }
     const source = mode() === 'history' ? 'feedback' : undefined
     void router.push({ path, query: { ...before, source, ...own }, replace })
   }
