@@ -74,6 +74,7 @@ export const CHANNELS_BY_ROLE: Readonly<Record<WindowRole, readonly PageChannel[
     'pin-memo-to-desk',
     'agentFeatureChange',
     'agent-window:open',
+    'agent-window:close',
     'agent-window:transfer',
     'agent-window:query-state',
     'main-window:dock-constraints',

@@ -45,6 +45,7 @@ export function agentWindowChannels(needs: Needs): readonly Channel[] {
       (chat) => agentWindow.transfer(chat),
       UNLOGGED,
     ),
+    command('agent-window:close', nothing, () => agentWindow.hide()),
     command('agent-window:query-state', nothing, () => agentWindow.notifyMainWindowState()),
     command('main-window:dock-constraints', isDockConstraints, (wanted, from) =>
       dockWidth.apply(from, wanted),
@@ -53,7 +54,6 @@ export function agentWindowChannels(needs: Needs): readonly Channel[] {
     ...sentBy('agent', [
       command('page-view', oneOf('rendered', 'painted'), () => agentWindow.onRendered()),
       command('agent-window:ready', nothing, (_, from) => agentWindow.markReady(from)),
-      command('agent-window:close', nothing, () => agentWindow.hide()),
       command('agent-window:set-on-top', shaped({ pinned: isFlag }), ({ pinned }) =>
         agentWindow.setAlwaysOnTop(pinned),
       ),

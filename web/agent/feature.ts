@@ -1,5 +1,6 @@
-import { eventBus } from '@web/services'
-import { isAiEnabled } from '@web/shell/ai'
+import type { AgentWindowRequest } from '@common/host/windowMessages'
+import { eventBus, host } from '@web/services'
+import { isAiEnabled, passAiSwitch } from '@web/shell/ai'
 import { defineFeature } from '@web/shell/features'
 import { openSheet } from '@web/shell/sheets'
 import { useMemoListStore } from '@web/store'
@@ -12,6 +13,12 @@ declare module '@web/shell/sheets/sheetTypes' {
 
 const ways = () => import('./openChat')
 
+/** The panel takes its unsent chat along into the window. A page without the panel has nothing to take. */
+function handleAgentWindowHotkey({ fromTray = false }: AgentWindowRequest): void {
+  if (eventBus.all.get('agent-chat-panel:hotkey')?.length) eventBus.emit('agent-chat-panel:hotkey', { fromTray })
+  else if (passAiSwitch('shortcut')) host.send('agent-window:open', { memoUrls: [], fromTray })
+}
+
 export default defineFeature({
   routes: [
     {
@@ -20,7 +27,18 @@ export default defineFeature({
       component: () => import('./view/AgentChatPage.vue'),
       meta: { requireAuth: true, title: 'AI Agent', appleMobileWebAppTitle: 'AI Agent' },
     },
+    {
+      path: '/agent_window',
+      name: 'agent_window',
+      component: () => import('./window/AgentWindow.vue'),
+      meta: { title: 'kovra - Agent' },
+    },
   ],
+  places: { 'home.aside': { load: () => import('./panel/AgentChatPanel.vue') } },
+  hostMessages: {
+    'agent-window-hotkey': (request) => handleAgentWindowHotkey(request ?? {}),
+    'agent-window-state': (state) => eventBus.emit('agent-window:state', { open: state?.open === true }),
+  },
   sheets: { all_memos: { load: () => import('./AllMemos.vue'), staysOpen: true } },
   menuEntries: {
     'memo-selection': [

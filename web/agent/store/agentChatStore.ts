@@ -3,7 +3,7 @@
  * wrong stands in `errorMessage` and `errorCode`. The files beside this one each hold one of its subjects.
  */
 import { defineStore } from 'pinia'
-import { onScopeDispose, watch } from 'vue'
+import { computed, onScopeDispose, ref, watch } from 'vue'
 import { AGENT_ERROR_INIT_IN_PROGRESS, AGENT_ERROR_INIT_REQUIRED } from '../protocol/agentErrors'
 import { createAccount, DEFAULT_SETTINGS } from './account'
 import { createAnswering } from './answering'
@@ -59,12 +59,12 @@ export const useAgentChatStore = defineStore('agentChat', () => {
     queues.consumePendingSessionId()
   }
 
-  let views = 0
+  const views = ref(0)
   /** A conversation view says that it is there, and by the answer that it has gone. The last one resets the store. */
   function attachView(): () => void {
-    views++
+    views.value++
     return () => {
-      if (--views > 0) return
+      if (--views.value > 0) return
       inbox.members.setChatVisible(false)
       reset()
     }
@@ -89,6 +89,7 @@ export const useAgentChatStore = defineStore('agentChat', () => {
     AGENT_ERROR_INIT_REQUIRED,
     AGENT_ERROR_INIT_IN_PROGRESS,
     attachView,
+    hasView: computed(() => views.value > 0),
     reset,
     $reset,
   }

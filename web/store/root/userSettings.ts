@@ -1,5 +1,6 @@
 import { computed } from 'vue'
 import { ApiClient, RequestError } from '@web/services'
+import { pageStorage } from '../pageStorage'
 import { settingsCache, type RootState } from './state'
 
 /** One setting that the service keeps for the user. */
@@ -48,6 +49,12 @@ export function userSettingsPart(state: RootState) {
         : [...settings, setting],
     )
   }
+
+  // The AI switch and the consent hold in every window, whichever one they were changed in.
+  pageStorage.onOtherWindowChange((key) => {
+    const cache = state.me?.id ? settingsCache(state.me.id) : null
+    if (cache && key === cache.key && pageStorage.get(key) !== null) state.user_settings = cache.read()
+  })
 
   /** A switch that was never set is off. */
   const isUserSettingOn = (type: number) => Number.parseInt(textOf(type) ?? '', 10) === 1
