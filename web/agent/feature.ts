@@ -15,7 +15,8 @@ const ways = () => import('./openChat')
 
 /** The panel takes its unsent chat along into the window. A page without the panel has nothing to take. */
 function handleAgentWindowHotkey({ fromTray = false }: AgentWindowRequest): void {
-  if (eventBus.all.get('agent-chat-panel:hotkey')?.length) eventBus.emit('agent-chat-panel:hotkey', { fromTray })
+  if (eventBus.all.get('agent-chat-panel:hotkey')?.length)
+    eventBus.emit('agent-chat-panel:hotkey', { fromTray })
   else if (passAiSwitch('shortcut')) host.send('agent-window:open', { memoUrls: [], fromTray })
 }
 

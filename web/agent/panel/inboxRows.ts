@@ -15,7 +15,9 @@ export const cronSessionTitle = (session: Pick<AgentSession, 'title'>): string =
 
 /** The few reminders that show before the user asks for more. */
 export const newestReminders = (groups: readonly SessionGroup[]): SessionGroup[] =>
-  groups.slice(0, GROUP_LIMIT).map((group) => ({ ...group, sessions: group.sessions.slice(0, ITEMS_PER_GROUP) }))
+  groups
+    .slice(0, GROUP_LIMIT)
+    .map((group) => ({ ...group, sessions: group.sessions.slice(0, ITEMS_PER_GROUP) }))
 
 export const hasOlderReminders = (groups: readonly SessionGroup[]): boolean =>
   groups.length > GROUP_LIMIT || groups.some(({ sessions }) => sessions.length > ITEMS_PER_GROUP)

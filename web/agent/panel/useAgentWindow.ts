@@ -28,7 +28,12 @@ export function useAgentWindow({ panel, content, closePanel }: Panel) {
     const record = await view.exportTransfer()
     if (!record) {
       const memoUrls = chat.consumePendingMemoRefs()
-      return host.send('agent-window:open', { memoUrls, anchor, sessionId: chat.currentConversationId, fromTray })
+      return host.send('agent-window:open', {
+        memoUrls,
+        anchor,
+        sessionId: chat.currentConversationId,
+        fromTray,
+      })
     }
     if (!(await host.request('agent-window:transfer', { ...record, anchor })))
       throw new Error('Transfer not acknowledged')

@@ -34,7 +34,9 @@ const railWidth = () => agentDockWidth.value + AGENT_DOCK_RAIL_EXTRA
 function dockColumnWidth(): number {
   if (!dockFitsLayout.value) return 0
   const room = layoutWidth.value - sidebarRailWidth.value - memoColumnMinWidth() - LAYOUT_GAP
-  return Math.max(0, Math.round(layoutMeasured.value ? Math.min(railWidth(), room) : railWidth())) + LAYOUT_GAP
+  return (
+    Math.max(0, Math.round(layoutMeasured.value ? Math.min(railWidth(), room) : railWidth())) + LAYOUT_GAP
+  )
 }
 
 /** Docking by the user widens the window by the panel. One that was docked before only makes the window fit. */

@@ -1,0 +1,104 @@
+/** The agent's panel and its own window in the real client. */
+import { expect, onTestFinished, test } from 'vitest'
+import { setUpAgent } from '../support/agent'
+import { switchAi } from '../support/ai'
+import { signInDesktop, startDesktop } from '../support/desktop'
+import { startTestService } from '../support/service'
+import type { Page } from '../support/webDriver'
+
+const ANA = 'ana@example.org'
+const TOGGLE = '[data-testid=agent-chat-panel-toggle]'
+const PANEL = '[data-testid=agent-chat-panel]'
+const FIELD = '.agent-composer-input'
+
+const count = (page: Page, selector: string) =>
+  page.run((wanted) => document.querySelectorAll(wanted).length, selector)
+const shows = (page: Page, selector: string, times = 1) => expect.poll(() => count(page, selector)).toBe(times)
+const holds = (page: Page, draft: string) => expect.poll(async () => (await page.text(FIELD))?.trim()).toBe(draft)
+async function press(page: Page, selector: string) {
+  await shows(page, selector)
+  await page.run((wanted) => document.querySelector<HTMLElement>(wanted)!.click(), selector)
+}
+
+async function openClient(prepare = setUpAgent) {
+  const service = await startTestService()
+  onTestFinished(() => service.close())
+  await service.addAccount({ email: ANA })
+  await prepare(service, ANA)
+  const desktop = await startDesktop({ service })
+  onTestFinished(() => desktop.stop())
+  const main = await signInDesktop(desktop, service, ANA)
+  const { id } = await desktop.window('main', ({ state }) => state.isFocused)
+  const hasMenuItem = async () => (await desktop.ask('menu', { window: id })).join().includes('打开 Agent')
+  await expect.poll(hasMenuItem).toBe(true)
+  const agentWindow = (isVisible: boolean) => desktop.window('agent', ({ state }) => state.isVisible === isVisible)
+  return { service, desktop, main, hasMenuItem, agentWindow }
+}
+
+test('docking widens the window; the shortcut moves the unsent chat into a window of its own', async () => {
+  const { service, desktop, main, agentWindow } = await openClient()
+  const { display } = desktop
+  const width = async () => (await desktop.window('main')).state.bounds.width
+  const before = await width()
+  await press(main, TOGGLE)
+  await press(main, '[aria-label=停靠到右侧]')
+  await expect.poll(width).toBeGreaterThan(before)
+  await press(main, '[aria-label=恢复悬浮面板]')
+  await expect.poll(width).toBe(before)
+
+  await shows(main, '.is-assistant')
+  await shows(main, `${FIELD}:focus`)
+  await display.type('tea')
+  await holds(main, 'tea')
+  await display.press('alt+shift+a')
+  await agentWindow(true)
+  await shows(main, PANEL, 0)
+  const agent = await desktop.page(/agent_window/)
+  await holds(agent, 'tea')
+  await shows(agent, '.is-assistant')
+  await shows(agent, `${FIELD}:focus`)
+  await display.type(' time')
+  await holds(agent, 'tea time')
+
+  // The hidden window stands by: it draws nothing, and what is written after it outlasts the end of the client.
+  await display.press('alt+shift+a')
+  await agentWindow(false)
+  await agent.run(() => {
+    const ask = requestAnimationFrame
+    window.requestAnimationFrame = (step) => ((document.body.dataset.askedForFrame = ''), ask(step))
+  })
+  await press(main, TOGGLE)
+  await holds(main, 'tea time')
+  await desktop.window('main', ({ state }) => state.isFocused)
+  await shows(main, `${FIELD}:focus`)
+  await display.press('End')
+  await display.type(' now')
+  await holds(main, 'tea time now')
+  expect(await count(agent, '[data-asked-for-frame]')).toBe(0)
+  await desktop.restart()
+  await holds(await desktop.page(), 'tea time now')
+  expect((await service.requests()).filter(({ method, path }) => method === 'POST' && /responses$/.test(path))).toEqual([])
+}, 180_000)
+
+test('the window asks for consent, and goes with the AI switch', async () => {
+  const { service, desktop, main, hasMenuItem, agentWindow } = await openClient(async () => {})
+  const { display } = desktop
+  await agentWindow(false)
+  await display.press('alt+shift+a')
+  await agentWindow(true)
+  const agent = await desktop.page(/agent_window/)
+  await shows(agent, '[role=dialog]')
+  await display.press('Escape')
+  await agentWindow(false)
+  await shows(agent, '[role=dialog]', 0)
+
+  await display.press('alt+shift+a')
+  await shows(agent, '[role=dialog]')
+  await switchAi(service, ANA, false)
+  await main.run(() => document.dispatchEvent(new Event('visibilitychange')))
+  await agentWindow(false)
+  await shows(agent, '.agent-chat', 0)
+  await expect.poll(hasMenuItem).toBe(false)
+  const posts = (await service.requests()).filter(({ method, path }) => method === 'POST' && path.includes('/agent/'))
+  expect(posts).toEqual([])
+}, 180_000)
