@@ -13,8 +13,10 @@ const FIELD = '.agent-composer-input'
 
 const count = (page: Page, selector: string) =>
   page.run((wanted) => document.querySelectorAll(wanted).length, selector)
-const shows = (page: Page, selector: string, times = 1) => expect.poll(() => count(page, selector)).toBe(times)
-const holds = (page: Page, draft: string) => expect.poll(async () => (await page.text(FIELD))?.trim()).toBe(draft)
+const shows = (page: Page, selector: string, times = 1) =>
+  expect.poll(() => count(page, selector)).toBe(times)
+const holds = (page: Page, draft: string) =>
+  expect.poll(async () => (await page.text(FIELD))?.trim()).toBe(draft)
 async function press(page: Page, selector: string) {
   await shows(page, selector)
   await page.run((wanted) => document.querySelector<HTMLElement>(wanted)!.click(), selector)
@@ -31,7 +33,8 @@ async function openClient(prepare = setUpAgent) {
   const { id } = await desktop.window('main', ({ state }) => state.isFocused)
   const hasMenuItem = async () => (await desktop.ask('menu', { window: id })).join().includes('打开 Agent')
   await expect.poll(hasMenuItem).toBe(true)
-  const agentWindow = (isVisible: boolean) => desktop.window('agent', ({ state }) => state.isVisible === isVisible)
+  const agentWindow = (isVisible: boolean) =>
+    desktop.window('agent', ({ state }) => (isVisible ? state.isVisible && state.isFocused : !state.isVisible))
   return { service, desktop, main, hasMenuItem, agentWindow }
 }
 
@@ -57,6 +60,7 @@ test('docking widens the window; the shortcut moves the unsent chat into a windo
   await holds(agent, 'tea')
   await shows(agent, '.is-assistant')
   await shows(agent, `${FIELD}:focus`)
+  await desktop.screenshot('/tmp/panel-n1.png') // TEMP
   await display.type(' time')
   await holds(agent, 'tea time')
 
@@ -76,8 +80,19 @@ test('docking widens the window; the shortcut moves the unsent chat into a windo
   await holds(main, 'tea time now')
   expect(await count(agent, '[data-asked-for-frame]')).toBe(0)
   await desktop.restart()
-  await holds(await desktop.page(), 'tea time now')
-  expect((await service.requests()).filter(({ method, path }) => method === 'POST' && /responses$/.test(path))).toEqual([])
+  const restarted = await desktop.page()
+  await holds(restarted, 'tea time now')
+
+  const { id } = await desktop.window('main')
+  await desktop.ask('menu.choose', { menu: { window: id }, label: '清理缓存' })
+  await press(restarted, '.message-box-confirm')
+  await expect.poll(() => restarted.run(() => !!document.querySelector('[type=password]'))).toBe(true)
+  await signInDesktop(desktop, service, ANA)
+  await press(restarted, TOGGLE)
+  await holds(restarted, 'tea time now')
+  expect(
+    (await service.requests()).filter(({ method, path }) => method === 'POST' && /responses$/.test(path)),
+  ).toEqual([])
 }, 180_000)
 
 test('the window asks for consent, and goes with the AI switch', async () => {
@@ -88,17 +103,22 @@ test('the window asks for consent, and goes with the AI switch', async () => {
   await agentWindow(true)
   const agent = await desktop.page(/agent_window/)
   await shows(agent, '[role=dialog]')
-  await display.press('Escape')
+  await agent.run(() =>
+    [...document.querySelectorAll('button')].find(({ innerText }) => innerText === '暂不使用')!.click(),
+  )
   await agentWindow(false)
-  await shows(agent, '[role=dialog]', 0)
+  await shows(agent, '.agent-chat', 0)
 
   await display.press('alt+shift+a')
-  await shows(agent, '[role=dialog]')
+  await agentWindow(true)
+  await shows(agent, '.agent-chat')
   await switchAi(service, ANA, false)
   await main.run(() => document.dispatchEvent(new Event('visibilitychange')))
   await agentWindow(false)
   await shows(agent, '.agent-chat', 0)
   await expect.poll(hasMenuItem).toBe(false)
-  const posts = (await service.requests()).filter(({ method, path }) => method === 'POST' && path.includes('/agent/'))
+  const posts = (await service.requests()).filter(
+    ({ method, path }) => method === 'POST' && path.includes('/agent/'),
+  )
   expect(posts).toEqual([])
 }, 180_000)

@@ -82,7 +82,9 @@ test('without consent, and with AI off, neither button nor link posts anything t
   await toggleOf(page).waitFor({ state: 'detached' })
   await show()
   await page.locator('.snackbar-container').getByText('AI').first().waitFor()
-  const posts = (await service.requests()).filter(({ method, path }) => method === 'POST' && path.includes('/agent/'))
+  const posts = (await service.requests()).filter(
+    ({ method, path }) => method === 'POST' && path.includes('/agent/'),
+  )
   expect(posts).toEqual([])
 })
 
@@ -100,7 +102,9 @@ test('the notice about the button gives way to a sheet, and comes once', async (
   await page.keyboard.press('Escape')
   await button('我知道了').click()
   await notice.waitFor({ state: 'detached' })
-  expect(await page.evaluate(() => localStorage.getItem('device:agent_entry_explained'))).toMatch(/^\["\d+"\]$/)
+  expect(await page.evaluate(() => localStorage.getItem('device:agent_entry_explained'))).toMatch(
+    /^\["\d+"\]$/,
+  )
 })
 
 // The last one: it moves the clock of the service.
@@ -113,10 +117,13 @@ test('a reminder reaches dot, banner and inbox, also after a restart', async () 
 
   const banner = page.locator('.agent-message-banner')
   await expect
-    .poll(async () => {
-      await page.evaluate(`document.dispatchEvent(new Event('visibilitychange'))`)
-      return banner.allInnerTexts()
-    }, { interval: 1000 })
+    .poll(
+      async () => {
+        await page.evaluate(`document.dispatchEvent(new Event('visibilitychange'))`)
+        return banner.allInnerTexts()
+      },
+      { interval: 1000 },
+    )
     .toEqual([expect.stringContaining('到时间了：喝水')])
   await page.reload()
   await toggleOf(page).locator('.agent-unread-dot').waitFor()

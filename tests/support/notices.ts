@@ -2,7 +2,9 @@
 export const SEEN_NOTICES: Record<string, string> = {
   single_memo_insight_announce_seen: '1',
   // For each user by itself. A test service counts its accounts from 1.
-  'device:agent_entry_explained': JSON.stringify(Array.from({ length: 200 }, (_, index) => String(index + 1))),
+  'device:agent_entry_explained': JSON.stringify(
+    Array.from({ length: 200 }, (_, index) => String(index + 1)),
+  ),
 }
 
 /** Runs in the page. */

@@ -3,7 +3,7 @@ import { eventBus, host } from '@web/services'
 import { isAiEnabled, passAiSwitch } from '@web/shell/ai'
 import { defineFeature } from '@web/shell/features'
 import { openSheet } from '@web/shell/sheets'
-import { useMemoListStore } from '@web/store'
+import { useMemoListStore, useRootStore } from '@web/store'
 
 declare module '@web/shell/sheets/sheetTypes' {
   interface Sheets {
@@ -33,6 +33,16 @@ export default defineFeature({
       name: 'agent_window',
       component: () => import('./window/AgentWindow.vue'),
       meta: { title: 'kovra - Agent' },
+    },
+    {
+      path: '/:uid/chat',
+      name: 'chat',
+      component: () => import('./older/LegacyChatPage.vue'),
+      meta: { requireAuth: true },
+      beforeEnter({ params }) {
+        const { me, is_internal } = useRootStore()
+        return (is_internal && String(me?.id) === params.uid) || { name: 'mine' }
+      },
     },
   ],
   places: { 'home.aside': { load: () => import('./panel/AgentChatPanel.vue') } },

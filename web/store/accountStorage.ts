@@ -30,6 +30,7 @@ const DEVICE_KEYS = new Set([
   'agent_chat_panel_size',
   'agent_chat_panel_position',
   'agent_chat_panel_dock_width',
+  'settingInfo',
   'kovra_api_env',
   'kovra_network_debug',
   'kovra_debug_console',
