@@ -60,7 +60,6 @@ test('docking widens the window; the shortcut moves the unsent chat into a windo
   await holds(agent, 'tea')
   await shows(agent, '.is-assistant')
   await shows(agent, `${FIELD}:focus`)
-  await desktop.screenshot('/tmp/panel-n1.png') // TEMP
   await display.type(' time')
   await holds(agent, 'tea time')
 
@@ -78,6 +77,7 @@ test('docking widens the window; the shortcut moves the unsent chat into a windo
   await display.press('End')
   await display.type(' now')
   await holds(main, 'tea time now')
+  await holds(agent, 'tea time now')
   expect(await count(agent, '[data-asked-for-frame]')).toBe(0)
   await desktop.restart()
   const restarted = await desktop.page()
@@ -93,6 +93,25 @@ test('docking widens the window; the shortcut moves the unsent chat into a windo
   expect(
     (await service.requests()).filter(({ method, path }) => method === 'POST' && /responses$/.test(path)),
   ).toEqual([])
+}, 180_000)
+
+test('a window with a draft of its own refuses the hand-over, and both drafts stay', async () => {
+  const { desktop, main, agentWindow } = await openClient()
+  await press(main, TOGGLE)
+  await shows(main, `${FIELD}:focus`)
+  await desktop.display.type('tea')
+  await holds(main, 'tea')
+  await main.tellHost('agent-window:open', {})
+  await agentWindow(true)
+  const agent = await desktop.page(/agent_window/)
+  await shows(agent, `${FIELD}:focus`)
+  await desktop.display.type('pot')
+  await holds(agent, 'teapot')
+
+  await press(main, '[aria-label=在新窗口打开]')
+  await expect.poll(() => main.text('.snackbar-container')).toContain('未能完成窗口交接')
+  await holds(main, 'tea')
+  await holds(agent, 'teapot')
 }, 180_000)
 
 test('the window asks for consent, and goes with the AI switch', async () => {

@@ -41,7 +41,6 @@ test('an internal account gets an answer that leads to its memos; no other accou
   await page.getByPlaceholder('向我提问').fill('tea?')
   await page.keyboard.press('Enter')
   await page.getByText('<b>Tea</b>').waitFor()
-  await page.waitForTimeout(500); await page.screenshot({ path: '/tmp/panel-o.png' }) // TEMP
   await page.getByText('时长：1.2s').waitFor()
   await button('About tea').waitFor()
 

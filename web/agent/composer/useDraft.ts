@@ -3,6 +3,7 @@
  * loses a word, and a window that only stands by never writes an older draft over a newer one.
  */
 import { computed, onScopeDispose, shallowRef, watch } from 'vue'
+import { environment } from '@web/services'
 import { pageStorage } from '@web/store'
 import {
   AGENT_CHAT_DRAFT_STORAGE_KEY,
@@ -40,11 +41,15 @@ export function useDraft() {
     writeQuoteDraft(chat.messageActionOwner, nextText, nextQuote)
   }
 
-  /** Until the user writes here, this window shows what they write in another. What they send there goes here too. */
+  /**
+   * Until the user writes here, this window shows what they write in another. What they send there goes here too, and
+   * so does what they make of this text while this window is hidden.
+   */
   function followOtherWindow(key: string | null): void {
     if (key !== textKey() && key !== quoteDraftKey(chat.messageActionOwner)) return
     const wasSentThere = text.value !== '' && text.value === storedText && readText() === ''
-    if (!isOwn || wasSentThere) load()
+    const goesOnThere = text.value === storedText && !environment.window.isVisible()
+    if (!isOwn || wasSentThere || goesOnThere) load()
     else storedText = readText()
   }
 
