@@ -34,7 +34,9 @@ async function openClient(prepare = setUpAgent) {
   const hasMenuItem = async () => (await desktop.ask('menu', { window: id })).join().includes('打开 Agent')
   await expect.poll(hasMenuItem).toBe(true)
   const agentWindow = (isVisible: boolean) =>
-    desktop.window('agent', ({ state }) => (isVisible ? state.isVisible && state.isFocused : !state.isVisible))
+    desktop.window('agent', ({ state }) =>
+      isVisible ? state.isVisible && state.isFocused : !state.isVisible,
+    )
   return { service, desktop, main, hasMenuItem, agentWindow }
 }
 
