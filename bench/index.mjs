@@ -4,6 +4,7 @@ export const benches = {
   data: () => import('./data.mjs'),
   editor: () => import('./editor.mjs'),
   export: () => import('./export.mjs'),
+  import: () => import('./import.mjs'),
   statistics: () => import('./statistics.mjs'),
   list: () => import('./list.mjs'),
   search: () => import('./search.mjs'),

@@ -6,6 +6,8 @@ const CONTROL_CHARACTERS = /[\x00-\x08\x0B\x0C\x0E-\x1F]/g
 
 export const stripControlChars = (text: string): string => text.replace(CONTROL_CHARACTERS, '')
 
+export const hasControlChars = (text: string): boolean => text.search(CONTROL_CHARACTERS) >= 0
+
 /** The one that ends a text for many programs, the service's database among them. */
 export const withoutNul = (text: string): string => text.replaceAll('\0', '')
 

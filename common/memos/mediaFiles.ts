@@ -9,7 +9,7 @@ export interface MediaFile {
 
 /** A live photo's moving half is shown with its picture, never as a video of its own. */
 export function isVideoFile(file: MediaFile | null | undefined): boolean {
-  if (!file || file.type === 'live_photo') return false
+  if (!file || file.type === 'live_photo' || isAudioFile(file)) return false
   const isVideo = (type = '') => type === 'video' || type.startsWith('video/')
   return (
     isVideo(file.type) || isVideo(file.file?.type) || /\.(mp4|mov)$/i.test(file.name || file.file?.name || '')

@@ -4,6 +4,7 @@
  * main window alone.
  */
 const STANDALONE_MARKS = ['annual-report', 'annual_report', 'agent-help', '/labs/']
+const MEMO_TOOLS = ['import', 'batch-restore', 'control-char-clean', 'quote-entity-clean', 'restore', 'images', 'search']
 const WINDOW_MARKS = ['#/tray', '/pin_window/', '#/agent_window']
 
 // A tag or a search word in the query may read like a route, and must not stop the sync.
@@ -16,6 +17,10 @@ const showsOneOf = (marks: readonly string[], address: string) => {
 
 /** A page that runs by itself: it neither syncs nor loads tags and statistics. */
 export const isStandaloneUrl = (address: string): boolean => showsOneOf(STANDALONE_MARKS, address)
+
+/** A standalone page that works on the memos. It begins no sync by itself, but may ask for one. */
+export const isMemoToolUrl = (address: string): boolean =>
+ showsOneOf(MEMO_TOOLS.map((tool) => `/labs/${tool}`), address)
 
 /** The quick-note window, a pinned memo, or the agent window. */
 export const isSecondaryWindowUrl = (address: string): boolean => showsOneOf(WINDOW_MARKS, address)

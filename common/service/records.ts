@@ -57,6 +57,8 @@ export interface ServiceMemoVersion {
   old_value: string
   snapshot_at: string
   created_at2: string
+  /** When the next version took its place. The two times above say when it was written. */
+  replaced_at?: string
   /** What the change after it was about: 1 the text, 2 the attachments, 3 both. */
   change_mask: 1 | 2 | 3
   has_file_snapshot: boolean

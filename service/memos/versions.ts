@@ -14,6 +14,7 @@ interface StoredVersion {
   files: string
   changed: string
   written_at: number
+  replaced_at: number
 }
 
 // Clients know these texts and show their own in their place.
@@ -27,12 +28,13 @@ function listVersions({ backend, session }: AccountCall, memo: StoredMemo): Serv
     'SELECT * FROM memo_versions WHERE memo = ? AND replaced_at >= ? ORDER BY id DESC',
     [memo.id, backend.now() - VERSIONS_KEPT_SECONDS],
   )
-  return versions.map(({ id, content, files, changed, written_at }) => ({
+  return versions.map(({ id, content, files, changed, written_at, replaced_at }) => ({
     id,
     revision_id: id,
     old_value: content,
     snapshot_at: wallClock(written_at, session.utc_offset),
     created_at2: wallClock(written_at, session.utc_offset),
+    replaced_at: wallClock(replaced_at, session.utc_offset),
     change_mask: CHANGE_MASKS[changed] ?? 1,
     has_file_snapshot: true,
     files: listFiles(backend, session.account, JSON.parse(files) as number[]).map((file, index) => ({

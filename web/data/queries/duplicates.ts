@@ -44,20 +44,23 @@ export const getDuplicatedMemos = (context: DataContext, comparesDates = false):
     return duplicates.sort((a, b) => a.id! - b.id!)
   })
 
-/** Those of the candidates that equal a live memo. */
-export const checkDuplicatedMemos = <Memo extends Candidate>(
-  context: DataContext,
+/**
+ * Those of the candidates that equal a live memo. One with `hasAttachments` has yet to upload them, and is known by
+ * its text and its time of creation. It fails rather than answering that there are none.
+ */
+export async function checkDuplicatedMemos<Memo extends Candidate & { hasAttachments?: boolean }>(
+  { database }: DataContext,
   candidates: readonly Memo[],
   comparesDates = false,
-): Promise<Memo[]> =>
-  orElse(context, 'Error in checkDuplicatedMemos:', [], async () => {
-    const keys = candidates.map((candidate) => keyText(candidate, comparesDates))
-    const wanted = new Set(keys)
-    const found = new Set<string>()
-    if (keys.length)
-      await eachMemo(context.database, (memo) => {
-        const key = isLive(memo) && keyText(memo, comparesDates)
-        if (key && wanted.has(key)) found.add(key)
-      })
-    return candidates.filter((_, index) => found.has(keys[index]!))
-  })
+): Promise<Memo[]> {
+  const datedText = ({ content, created_at_long }: Candidate) => `${created_at_long}@${content}`
+  const keys = candidates.map((memo) => (memo.hasAttachments ? datedText(memo) : keyText(memo, comparesDates)))
+  const unseen = new Set(keys)
+  if (keys.length)
+    await eachMemo(database, (memo) => {
+      if (!isLive(memo)) return
+      unseen.delete(keyText(memo, comparesDates))
+      unseen.delete(datedText(memo))
+    })
+  return candidates.filter((_, index) => !unseen.has(keys[index]!))
+}

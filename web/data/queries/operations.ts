@@ -3,6 +3,7 @@ import * as statistics from '../statistics'
 import * as tagSort from '../tags/tagSort'
 import * as tagList from '../tags/tagList'
 import { sortTags } from '../tags/tagOrder'
+import { getFilesBelow } from './filesInPages'
 import { getMemos } from './getMemos'
 import { getLatestUpdatedDesc } from './latestOfService'
 import * as lookups from './lookups'
@@ -18,6 +19,7 @@ export const reading = {
   ...tagList,
   ...duplicates,
   getDeletedMemos,
+  getFilesBelow,
   getLatestUpdatedDesc,
   getMemos,
   getMemoIds,

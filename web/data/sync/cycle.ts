@@ -7,7 +7,7 @@
  * another right after it, since the running one may have read the queue already. A sync that is stopped, or
  * whose connection breaks, ends before its next request; everything it has not done is still queued.
  */
-import { isSecondaryWindowUrl, isStandaloneUrl } from '@common/pages/windowRoutes'
+import { isMemoToolUrl, isSecondaryWindowUrl, isStandaloneUrl } from '@common/pages/windowRoutes'
 import { RequestError, type TimerHandle } from '@web/services'
 import type { DataContext } from '../context'
 import { ownerOf } from '../owner'
@@ -69,7 +69,8 @@ export function createSync(context: DataContext, ready: () => Promise<void>): Sy
   /** Only the main window syncs, and only for someone who is signed in. */
   function maySync(): boolean {
     const address = environment.pageAddress()
-    return !isStandaloneUrl(address) && !isSecondaryWindowUrl(address) && services.authSession.hasSession()
+    const needsMemos = !isStandaloneUrl(address) || isMemoToolUrl(address)
+    return needsMemos && !isSecondaryWindowUrl(address) && services.authSession.hasSession()
   }
 
   async function start(notifiesLists: boolean): Promise<SyncResult> {

@@ -1,3 +1,4 @@
+import type { MemoImportTask } from '@common/import/task'
 import type { Parameters } from '@common/service/signature'
 import { servicePath } from '../api/addresses'
 import type { ApiClient } from '../api/apiClient'
@@ -5,13 +6,6 @@ import type { ClientEnvironment } from '../environment'
 import { escapeHtml } from '../text'
 
 const SILENT = { silent: true }
-
-/** A file of memos that the service is reading. */
-export interface MemoImportTask {
-  id: string | number
-  status: string
-  [field: string]: unknown
-}
 
 /** What only the service can do with memos: everything else asks the local database. */
 export function createMemoMiscApi({ get, post, put, callMemoVersionsV2 }: ApiClient) {

@@ -5,6 +5,7 @@ import WebKit2 from 'gi://WebKit2?version=4.1'
 import type { Handlers } from '../link'
 import type { MenuEntry, ShellMessages, WindowSetup } from '../protocol'
 import type { ShownWindow } from '../testMessages'
+import { offerFolderChoice } from './folderChoice'
 import type { Host } from './host'
 import { keepToOwnPages, keepToWeb } from './navigation'
 import { hasHeard, HIDDEN_PAGE_LIMITS, type Pages, setFeatures, tellPage } from './pages'
@@ -21,6 +22,7 @@ export class Windows {
   constructor(
     private readonly host: Host,
     private readonly pages: Pages,
+    private readonly chooseFolder: (parent: number) => Promise<string[]>,
   ) {}
 
   readonly handlers = {
@@ -116,6 +118,7 @@ export class Windows {
         return 'null'
       },
     })
+    offerFolderChoice(view, () => this.chooseFolder(id))
     keepToOwnPages(view, {
       onLeave: () => this.pages.prepareBridge(view, id),
       onLink: (address) =>

@@ -1,0 +1,90 @@
+/** Makes memos of the rows of a CSV file. A batch and its counts are one write, so a restart repeats and loses nothing. */
+import { createHash } from 'node:crypto'
+import { withoutNul } from '@common/controlCharacters'
+import { type CsvRow, hasSurplusCells, readCsvTable, rowOf } from '@common/import/csv'
+import { readImportDate } from '@common/import/dates'
+import { listFiles } from '../files/files'
+import type { JobKind, RunningJob } from '../jobs/jobs'
+import { insertMemo } from '../memos/memoStore'
+import { changeTime } from '../storage/changeTime'
+import { type ZoneClock, zoneClock } from '../time'
+
+interface ImportInput {
+  file: number
+  timeZone: string
+}
+
+interface ImportCounts {
+  total_count: number
+  success_count: number
+  skipped_count: number
+  failed_count: number
+}
+
+type ImportJob = RunningJob<ImportInput, ImportCounts>
+
+const BATCH_SIZE = 100
+
+export const NOTHING_COUNTED: ImportCounts = { total_count: 0, success_count: 0, skipped_count: 0, failed_count: 0 }
+
+export const importJob: JobKind<ImportInput, null, ImportCounts> = {
+  name: 'import',
+  afterRestart: 'resume',
+  async run(job) {
+    const { backend, account, input } = job
+    const { database } = backend
+    const file = database.get<{ bytes: Uint8Array }>('SELECT bytes FROM import_files WHERE id = ?', input.file)!
+    const { header, lines, hasBrokenQuotes } = readCsvTable(new TextDecoder().decode(file.bytes))
+    const names = header.map((name) => name.trim().toLowerCase())
+    if (hasBrokenQuotes || !names.includes('content')) throw new Error('The file is no table of memos')
+
+    const clock = zoneClock(input.timeZone)
+    const counts = { ...(job.progress ?? NOTHING_COUNTED), total_count: lines.length }
+    const handled = counts.success_count + counts.skipped_count + counts.failed_count
+    for (let start = handled; start < lines.length; start += BATCH_SIZE) {
+      await job.breathe()
+      database.write(() => {
+        const time = changeTime(backend, 'memos', account)
+        for (const cells of lines.slice(start, start + BATCH_SIZE))
+          counts[hasSurplusCells(names, cells) ? 'failed_count' : importRow(job, rowOf(names, cells), clock, time)]++
+        job.save(counts)
+      })
+    }
+    return null
+  },
+  onEnd: ({ input }, { backend }) => void backend.database.run('DELETE FROM import_files WHERE id = ?', input.file),
+}
+
+function importRow({ backend, account }: ImportJob, row: CsvRow, clock: ZoneClock, time: number): keyof ImportCounts {
+  const { database } = backend
+  const mark = markOf(row)
+  // A memo that was erased for good may come again.
+  const isKnown = database.get(
+    `SELECT 1 FROM imported_rows JOIN memos USING (account, slug)
+     WHERE imported_rows.account = ? AND mark = ? AND NOT is_purged`,
+    [account, mark],
+  )
+  if (isKnown) return 'skipped_count'
+
+  const content = withoutNul(row.content!).trim()
+  const ids = [...new Set((row.file_ids ?? '').split(/[\s,;]+/).filter(Boolean).map(Number))]
+  if (ids.length ? listFiles(backend, account, ids).length < ids.length : !content) return 'failed_count'
+
+  const date = readImportDate(row.created_at ?? '')
+  const moment = typeof date === 'string' ? clock.momentOf(date) : date
+  const slug = insertMemo(backend, account, {
+    content,
+    created_at: moment !== null && moment > 0 ? Math.min(moment, backend.now()) : backend.now(),
+    updated_at: time,
+    memo_from: 'import',
+    files: JSON.stringify(ids),
+  })
+  database.run('INSERT OR REPLACE INTO imported_rows VALUES (?, ?, ?)', [account, mark, slug])
+  return 'success_count'
+}
+
+/** A row is known by what it was called where it came from, or else by its text and date as they are written. */
+function markOf({ platform, item_type, id, content, created_at = '', images = '' }: CsvRow): string {
+  const parts = id?.trim() ? ['id', platform, item_type, id] : ['text', content, created_at, images]
+  return createHash('sha256').update(JSON.stringify(parts)).digest('base64url')
+}

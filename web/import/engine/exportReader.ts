@@ -1,0 +1,102 @@
+/** Reads back the web page of an export, and finds the attachments that lie beside it. */
+import { parseOutOfSight } from '@web/content/text/sanitize'
+import { breathe } from '@web/services/pacing'
+import type { Directory } from './folders'
+import { createFileFinder, dirOfPath, extensionOf, type FileEntry, type FindFile, isHidden, normalizeCsvRef, normalizeMediaRef } from './paths'
+import { ImportProblem } from './problems'
+import { openZip } from './zip'
+
+export interface ImportMediaRef {
+  path: string
+  type: 'image' | 'image/gif' | 'recorded' | 'video' | 'file'
+  /** What is said in a recording. */
+  content?: string
+}
+
+export interface KovraExportMemo {
+  content: string
+  created_at: string
+  mediaRefs: ImportMediaRef[]
+}
+
+export interface KovraExport {
+  memos: KovraExportMemo[]
+  getMediaBlobByPath: FindFile
+}
+
+export const IMPORT_AUDIO_EXTENSIONS = ['.m4a', '.mp3', '.wav', '.aac', '.ogg', '.oga', '.opus']
+
+export const isExportPage = (entry: FileEntry): boolean =>
+  entry.path.toLowerCase().endsWith('的笔记.html') && !entry.path.split('/').at(-1)!.startsWith('._')
+
+export function mediaKindOf(path: string): ImportMediaRef['type'] {
+  if (IMPORT_AUDIO_EXTENSIONS.includes(extensionOf(path))) return 'recorded'
+  return extensionOf(path) === '.gif' ? 'image/gif' : 'image'
+}
+
+function mediaRefsOf(files: Element): ImportMediaRef[] {
+  const pictures = [...files.querySelectorAll('img[src]')].map((picture): ImportMediaRef => {
+    const [source, kind] = [picture.getAttribute('src')!, picture.getAttribute('data-kind')]
+    if (kind === 'video' || kind === 'file') return { path: normalizeCsvRef(source), type: kind }
+    const path = normalizeMediaRef(source)
+    return { path, type: mediaKindOf(path) }
+  })
+  const recordings = [...files.querySelectorAll('audio[src]')].map((audio): ImportMediaRef => ({
+    path: normalizeMediaRef(audio.getAttribute('src')!),
+    type: 'recorded',
+    content: audio.closest('.audio-player')?.querySelector('.audio-player__content')?.textContent.trim() ?? '',
+  }))
+  return [...pictures, ...recordings].filter(({ path }) => path)
+}
+
+const MEMO_START = /<\w+\s[^<>]{0,200}?\bclass=["'](?:[^"'<>]{0,100}\s)?memo[\s"']/g
+
+/** A block as this client writes it. */
+const OWN_BLOCK = /^<[^>]*><div class="time">([^<]*)<\/div><div class="content">([^]*?)<\/div><div class="files">([^]*)/
+
+/** No memo comes near it. Markup that is nested without end would keep the parser busy for minutes. */
+export const LONGEST_MARKUP = 200_000
+
+function readBlock(block: string): KovraExportMemo | null {
+  // Taken as it stands, the text comes back sign for sign. The parser would write entities and breaks in its own way.
+  const [, time, content, rest] = OWN_BLOCK.exec(block) ?? []
+  if (rest !== undefined) {
+    const files = rest.startsWith('</div>') ? null : parseOutOfSight(`<div>${rest.slice(0, LONGEST_MARKUP)}`).firstElementChild
+    return { content: content!, created_at: time!.trim(), mediaRefs: files ? mediaRefsOf(files) : [] }
+  }
+  const memo = parseOutOfSight(block.slice(0, LONGEST_MARKUP)).querySelector('.memo')
+  const files = memo?.querySelector('.files')
+  return (
+    memo && {
+      content: memo.querySelector('.content')?.innerHTML ?? '',
+      created_at: memo.querySelector('.time')?.textContent.trim() ?? '',
+      mediaRefs: files ? mediaRefsOf(files) : [],
+    }
+  )
+}
+
+/** Block by block and out of sight: nothing in the page runs or loads, and a long one holds nothing up. */
+export async function parseKovraExportHtml(html: string): Promise<KovraExportMemo[]> {
+  const starts = Array.from(html.matchAll(MEMO_START), ({ index }) => index)
+  const memos: KovraExportMemo[] = []
+  for (const [place, start] of starts.entries()) {
+    const memo = readBlock(html.slice(start, starts[place + 1]))
+    if (memo) memos.push(memo)
+    await breathe()
+  }
+  return memos
+}
+
+export const readExportPage = async (page: FileEntry): Promise<KovraExportMemo[]> =>
+  parseKovraExportHtml(await (await page.getFile()).text())
+
+async function readExport(entries: readonly FileEntry[], withoutPage: string): Promise<KovraExport> {
+  const page = entries.find(isExportPage)
+  if (!page) throw new ImportProblem(withoutPage)
+  const shown = entries.filter((entry) => !isHidden(entry))
+  return { memos: await readExportPage(page), getMediaBlobByPath: createFileFinder(shown, dirOfPath(page.path)) }
+}
+
+export const readKovraExportZip = async (file: Blob): Promise<KovraExport> => readExport(await openZip(file), 'noPageInZip')
+
+export const readKovraExportFolder = ({ entries }: Directory): Promise<KovraExport> => readExport(entries, 'noPageInFolder')

@@ -1,0 +1,166 @@
+/**
+ * The road of everything but a CSV file: memos are written into the local database in batches, and the sync takes them
+ * from there. A batch is stored whole or not at all, so a run that was cut off can be repeated without its duplicates.
+ */
+import { formatDateToLong, todayLong } from '@common/dates'
+import { normalizeImportDate } from '@common/import/dates'
+import { DBUtil, type MemoFile, type NewMemo } from '@web/data'
+import { environment } from '@web/services'
+import { breathe } from '@web/services/pacing'
+import { catchUp } from '@web/shell/catchUp'
+import { isTooLong, shorten } from './content'
+import type { ImportMediaRef } from './exportReader'
+import { toNamedFile } from './images'
+import type { FindFile } from './paths'
+import { ImportProblem } from './problems'
+
+const BATCH_SIZE = 200
+
+export interface ParsedRow {
+  content: string
+  created_at: string
+  mediaRefs?: readonly ImportMediaRef[]
+}
+
+interface ImportCandidate {
+  /** As it will be stored. */
+  content: string
+  created_at_long: number
+  mediaRefs: readonly ImportMediaRef[]
+  hasAttachments: boolean
+  isShortened: boolean
+}
+
+export type DuplicateStrategy = 'cancel' | 'all' | 'skip'
+
+export interface ImportProgress {
+  current: number
+  total: number
+  mediaCurrent: number
+  mediaTotal: number
+}
+
+export interface LocalImportOptions {
+  /** For rows whose content is not markup yet. */
+  render?: (text: string) => string
+  getMediaBlobByPath?: FindFile
+  resolveDuplicateStrategy(counts: { duplicatedCount: number; totalCount: number }): Promise<DuplicateStrategy>
+  shouldCancel?: () => boolean
+  onProgress?: (progress: ImportProgress) => void
+}
+
+const emptyResult = () => ({
+  imported: 0,
+  /** Without text and attachments. */
+  skipped: 0,
+  failed: 0,
+  duplicated: 0,
+  shortened: 0,
+  missingMedia: 0,
+  cancelled: false,
+})
+
+export type LocalImportResult = ReturnType<typeof emptyResult>
+
+async function candidatesOf(rows: readonly ParsedRow[], render?: (text: string) => string): Promise<ImportCandidate[]> {
+  const now = environment.clock.now()
+  const candidates: ImportCandidate[] = []
+  for (const { content, created_at, mediaRefs = [] } of rows) {
+    const date = normalizeImportDate(created_at, now)
+    const moment = date ? formatDateToLong(date) : 0
+    const text = shorten(content, { isMarkup: !render })
+    candidates.push({
+      content: render ? render(text) : text,
+      created_at_long: moment > 0 ? Math.min(moment, todayLong(now)) : todayLong(now),
+      mediaRefs,
+      hasAttachments: mediaRefs.length > 0,
+      isShortened: isTooLong(content),
+    })
+    await breathe()
+  }
+  return candidates
+}
+
+const FALLBACK_TYPES = {
+  image: 'image/jpeg',
+  'image/gif': 'image/gif',
+  recorded: 'audio/mp4',
+  video: 'video/mp4',
+  file: 'application/octet-stream',
+}
+
+/** Null for a file that is missing, damaged or refused. It fails when the service does not answer. */
+async function uploadMedia({ path, type, content }: ImportMediaRef, findFile?: FindFile): Promise<MemoFile | null> {
+  const found = await findFile?.(path).catch(() => null)
+  if (!found) return null
+  // A recording in a ".mp4" is no video, whatever the system says.
+  const isMistyped = type === 'recorded' && !found.blob.type.startsWith('audio/')
+  const file = toNamedFile(isMistyped ? found.blob.slice() : found.blob, found.fileName, FALLBACK_TYPES[type])
+  const outcome = await DBUtil.uploadFile({ file })
+  if (outcome.kind === 'failed' && outcome.reason === 'no-answer') throw new Error(outcome.message)
+  return outcome.kind === 'done' ? { ...outcome.data, type, ...(content && { content }) } : null
+}
+
+async function store(candidates: readonly ImportCandidate[], result: LocalImportResult, options: LocalImportOptions) {
+  const { getMediaBlobByPath, shouldCancel, onProgress } = options
+  const mediaTotal = candidates.reduce((sum, { mediaRefs }) => sum + mediaRefs.length, 0)
+  const progress = { current: 0, total: candidates.length, mediaCurrent: 0, mediaTotal }
+  const report = () => onProgress?.({ ...progress })
+  const isCancelled = () => (result.cancelled ||= shouldCancel?.() ?? false)
+
+  async function filesOf({ mediaRefs }: ImportCandidate): Promise<MemoFile[]> {
+    const files: MemoFile[] = []
+    for (const reference of mediaRefs) {
+      if (isCancelled()) break
+      progress.mediaCurrent++
+      const file = await uploadMedia(reference, getMediaBlobByPath)
+      if (file) files.push(file)
+      else result.missingMedia++
+      report()
+    }
+    return files
+  }
+
+  report()
+  for (let start = 0; start < candidates.length; start += BATCH_SIZE) {
+    const batch: NewMemo[] = []
+    let shortened = 0
+    for (const candidate of candidates.slice(start, start + BATCH_SIZE)) {
+      const { content, created_at_long, hasAttachments, isShortened } = candidate
+      // Without the service the memo is left for a second run. Stored now, it would stay without its attachments.
+      const files = hasAttachments ? await filesOf(candidate).catch(() => null) : []
+      if (isCancelled()) return
+      progress.current++
+      if (!files) result.failed++
+      else if (!content && !files.length) result.skipped++
+      else batch.push({ content, created_at_long, files, file_ids: files.map(({ id }) => id) })
+      if (files && isShortened) shortened++
+    }
+    const { imported, error } = await DBUtil.addMemosBatchForImport(batch, { chunkSize: BATCH_SIZE })
+    if (error) {
+      console.error('[import] batch insert failed', error)
+      result.failed += batch.length + progress.total - progress.current
+      return
+    }
+    result.imported += imported
+    result.shortened += shortened
+    report()
+  }
+}
+
+export async function importLocally(rows: readonly ParsedRow[], options: LocalImportOptions): Promise<LocalImportResult> {
+  const result = emptyResult()
+  let candidates = await candidatesOf(rows, options.render)
+  if (!(await catchUp())) throw new ImportProblem('notCaughtUp')
+  const duplicates = new Set<unknown>(await DBUtil.checkDuplicatedMemos(candidates))
+  result.duplicated = duplicates.size
+  if (duplicates.size) {
+    const strategy = await options.resolveDuplicateStrategy({ duplicatedCount: duplicates.size, totalCount: rows.length })
+    if (strategy === 'cancel') return { ...result, cancelled: true }
+    if (strategy === 'skip') candidates = candidates.filter((candidate) => !duplicates.has(candidate))
+  }
+  await store(candidates, result, options)
+  console.info('[import] import finished', result)
+  if (result.imported) DBUtil.sync(true)
+  return result
+}

@@ -1,0 +1,93 @@
+/** The import of the client's own export, with its attachments. It goes on when the user leaves its page. */
+import { defineStore } from 'pinia'
+import { ref, shallowRef } from 'vue'
+import { snackbarService } from '@web/kit'
+import { useRootStore } from '@web/store'
+import { askAboutDuplicates, confirmStart, describeProblem, pageText, runAlone } from '../dialogue'
+import { type KovraExport, readKovraExportFolder, readKovraExportZip } from '../engine/exportReader'
+import { pickDirectory } from '../engine/folders'
+import { importLocally, type ImportProgress, type LocalImportResult } from '../engine/localImport'
+
+const { show } = snackbarService
+
+export const useExportImportStore = defineStore('exportImport', () => {
+  const parsedPayload = shallowRef<(KovraExport & { sourceLabel: string }) | null>(null)
+  const parseError = ref('')
+  const isParsing = ref(false)
+  const isImporting = ref(false)
+  const importProgress = shallowRef<ImportProgress | null>(null)
+  const importResult = shallowRef<LocalImportResult | null>(null)
+  let cancelRequested = false
+
+  function clearParsedData() {
+    parsedPayload.value = importProgress.value = importResult.value = null
+    parseError.value = ''
+  }
+
+  async function parse(read: () => Promise<KovraExport>, sourceLabel: string, whenEmpty: string) {
+    clearParsedData()
+    isParsing.value = true
+    try {
+      const payload = await read()
+      if (!payload.memos.length) throw new Error(pageText(whenEmpty))
+      parsedPayload.value = { ...payload, sourceLabel }
+      show(pageText('parseSuccess', { count: payload.memos.length }))
+    } catch (error) {
+      parseError.value = describeProblem(error) || pageText('parseFailed')
+      show(`${pageText('parseFailed')}: ${parseError.value}`)
+    } finally {
+      isParsing.value = false
+    }
+  }
+
+  async function parseZipFile(file: File) {
+    if (/\.zip$/i.test(file.name)) await parse(() => readKovraExportZip(file), file.name, 'emptyZip')
+    else show(pageText('invalidZipType'))
+  }
+
+  async function onFolderImportClick() {
+    const folder = await pickDirectory().catch(() => null)
+    if (folder) await parse(() => readKovraExportFolder(folder), folder.name || pageText('folderSource'), 'emptyFolder')
+  }
+
+  async function importKovraExport({ memos, getMediaBlobByPath }: KovraExport) {
+    isImporting.value = true
+    cancelRequested = false
+    importResult.value = null
+    importProgress.value = { current: 0, total: memos.length, mediaCurrent: 0, mediaTotal: 0 }
+    try {
+      const result = await importLocally(memos, {
+        getMediaBlobByPath,
+        resolveDuplicateStrategy: (counts) => askAboutDuplicates(pageText('duplicateContent', counts)),
+        shouldCancel: () => cancelRequested,
+        onProgress: (progress) => (importProgress.value = progress),
+      })
+      importResult.value = result
+      const { cancelled, ...counts } = result
+      show(pageText(cancelled ? 'cancelled' : 'importFinished', counts))
+    } catch (error) {
+      console.error('[labs-import] import failed', error)
+      show(`${pageText('importFailed')}: ${describeProblem(error)}`)
+    } finally {
+      isImporting.value = false
+    }
+  }
+
+  const startImport = () =>
+    runAlone(async () => {
+      const payload = parsedPayload.value
+      if (!payload) return
+      if (!useRootStore().isOnLine) return void show(pageText('onlineOnly'))
+      const title = pageText('confirmTitle', { count: payload.memos.length })
+      if (await confirmStart(title, pageText('confirmContent'))) await importKovraExport(payload)
+    })
+
+  const cancelImport = () => void (cancelRequested = true)
+
+  function $reset() {
+    cancelImport()
+    clearParsedData()
+  }
+
+  return { parsedPayload, parseError, isParsing, isImporting, importProgress, importResult, parseZipFile, onFolderImportClick, clearParsedData, startImport, cancelImport, $reset }
+})

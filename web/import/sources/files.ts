@@ -1,0 +1,88 @@
+/** The files that other programs write. A row without a date that can be read gets the time of its import. */
+import { type CsvRow, hasSurplusCells, readCsvTable, rowOf } from '@common/import/csv'
+import { normalizeImportDate } from '@common/import/dates'
+import { parseOutOfSight } from '@web/content/text/sanitize'
+import { breathe } from '@web/services/pacing'
+import { readFileWithDetectedEncoding } from '../engine/encoding'
+import { isExportPage, LONGEST_MARKUP, readExportPage } from '../engine/exportReader'
+import type { ParsedRow } from '../engine/localImport'
+import { isHidden } from '../engine/paths'
+import { ImportProblem } from '../engine/problems'
+import { openZip } from '../engine/zip'
+
+function atLeastOne<Row>(rows: Row[], problem: string): Row[] {
+  if (!rows.length) throw new ImportProblem(problem)
+  return rows
+}
+
+const tagged = (text: string, tag: string, created_at: string): ParsedRow[] =>
+  text.trim() ? [{ content: `${text.trim()}\n\n#${tag}`, created_at }] : []
+
+async function readTable(file: Blob) {
+  const table = readCsvTable(await readFileWithDetectedEncoding(file))
+  if (table.hasBrokenQuotes) throw new ImportProblem('parseError')
+  return table
+}
+
+/** Every column, under its name in small letters. */
+export async function parseCSV(file: Blob): Promise<CsvRow[]> {
+  const { header, lines } = await readTable(file)
+  if (!lines.length || lines.some((cells) => hasSurplusCells(header, cells))) throw new ImportProblem('parseError')
+  const names = header.map((name) => name.trim().toLowerCase())
+  if (!names.includes('content')) throw new ImportProblem('missingHeaders')
+  return lines.map((cells) => rowOf(names, cells))
+}
+
+/** The texts of the client's own export, without its attachments. */
+export async function parseZIP(file: Blob): Promise<ParsedRow[]> {
+  const pages: ParsedRow[][] = []
+  for (const page of (await openZip(file)).filter(isExportPage))
+    pages.push((await readExportPage(page)).map(({ content, created_at }) => ({ content, created_at })))
+  return atLeastOne(pages.flat().filter(({ content }) => content.trim()), 'parseError')
+}
+
+const PICTURE_ON_THE_PHONE = /!\[[^\]\n]{0,500}\]\((?!https?:\/\/|www\.)[^)\n]{0,1000}\)/g
+
+export async function parseAppleNotesZip(file: Blob): Promise<ParsedRow[]> {
+  const rows: ParsedRow[] = []
+  for (const note of await openZip(file)) {
+    if (!/\.txt$/i.test(note.path) || isHidden(note)) continue
+    const text = await (await note.getFile()).slice(0, LONGEST_MARKUP).text()
+    // The slashes of "2024-01-05 10/30/45.txt" look like folders in an archive.
+    const [, day, time] = /(\d{4}[-/.年]\d\d?[-/.月]\d\d?日?) (\d\d?(?:[:/]\d\d){1,2})\.txt$/i.exec(note.path) ?? []
+    const date = day ? `${day} ${time!.replaceAll('/', ':')}` : ''
+    rows.push(...tagged(text.replace(PICTURE_ON_THE_PHONE, ''), '备忘录', date))
+  }
+  return atLeastOne(rows, 'appleNotes.noTxtFound')
+}
+
+/** The text of a page, with a line for each of its blocks. Indented lines would be read as code. */
+function textOfPage(html: string): string {
+  const body = html.slice(Math.max(html.search(/<body[\s>]/i), 0)).replace(/"data:[^"]*"/g, '""')
+  const page = parseOutOfSight(body.slice(0, LONGEST_MARKUP))
+  for (const unseen of page.querySelectorAll('style, script, title')) unseen.remove()
+  for (const block of page.querySelectorAll('p, div, li, br, h1, h2, h3'))
+    if (!/^[ \t]*\n/.test(block.nextSibling?.nodeValue ?? '')) block.after('\n')
+  return page.textContent.replace(/^[ \t]+/gm, '')
+}
+
+export async function parseShoujiHtml(files: readonly File[]): Promise<ParsedRow[]> {
+  const rows: ParsedRow[] = []
+  for (const file of files) {
+    rows.push(...tagged(textOfPage(await file.text()), '手记', /^\d{4}-\d\d-\d\d/.exec(file.name)?.[0] ?? ''))
+    await breathe()
+  }
+  return atLeastOne(rows, 'shouji.noValidFiles')
+}
+
+const DAYONE_DATE_TZ_SUFFIX = /(:\d\d(?:\.\d+)?) ?(?:z|[+-]\d\d(?::?\d\d)?)$/i
+
+/** The time stays as it is written: its zone is dropped, not converted. */
+export const formatDayOneCreatedAt = (value: string): string =>
+  normalizeImportDate(value.trim().replace(DAYONE_DATE_TZ_SUFFIX, '$1'), Date.now()) ?? ''
+
+export async function parseDayOneCsv(file: Blob): Promise<ParsedRow[]> {
+  const { lines } = await readTable(file)
+  const rows = lines.flatMap(([date = '', text = '']) => tagged(text, 'DayOne', formatDayOneCreatedAt(date)))
+  return atLeastOne(rows, 'dayOne.noValidRows')
+}
