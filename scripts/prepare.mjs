@@ -45,6 +45,7 @@ const TEST_PACKAGES = {
   wmctrl: '/usr/bin/wmctrl',
   'webkit2gtk-driver': '/usr/bin/WebKitWebDriver',
   'poppler-utils': '/usr/bin/pdftotext',
+  zip: '/usr/bin/zip',
   imagemagick: '/usr/bin/convert',
 }
 

@@ -28,10 +28,13 @@ const TOKENS: Record<string, string> = {
   A: '(?<half>[ap])m',
 }
 
-const LOOSE_TIME = '(?:[T ]+(?<hour>\\d\\d?):(?<minute>\\d\\d?)(?::(?<second>\\d\\d?)(?:\\.\\d+)?)?(?: ?(?<half>[ap])m)?)?'
+const LOOSE_TIME =
+  '(?:[T ]+(?<hour>\\d\\d?):(?<minute>\\d\\d?)(?::(?<second>\\d\\d?)(?:\\.\\d+)?)?(?: ?(?<half>[ap])m)?)?'
 
 const FORMS = [
-  ...IMPORT_DATE_PATTERNS.map((pattern) => pattern.replace(/YYYY|MM?|DD?|HH|hh|mm|ss|A/g, (token) => TOKENS[token]!)),
+  ...IMPORT_DATE_PATTERNS.map((pattern) =>
+    pattern.replace(/YYYY|MM?|DD?|HH|hh|mm|ss|A/g, (token) => TOKENS[token]!),
+  ),
   // What a spreadsheet makes of them: "2024/1/5 9:05".
   `${TOKENS.YYYY}[-/.年]${TOKENS.M}[-/.月]${TOKENS.D}日?${LOOSE_TIME}`,
   `${TOKENS.M}/${TOKENS.D}/${TOKENS.YYYY}${LOOSE_TIME}`,

@@ -4,7 +4,15 @@
  * main window alone.
  */
 const STANDALONE_MARKS = ['annual-report', 'annual_report', 'agent-help', '/labs/']
-const MEMO_TOOLS = ['import', 'batch-restore', 'control-char-clean', 'quote-entity-clean', 'restore', 'images', 'search']
+const MEMO_TOOLS = [
+  'import',
+  'batch-restore',
+  'control-char-clean',
+  'quote-entity-clean',
+  'restore',
+  'images',
+  'search',
+]
 const WINDOW_MARKS = ['#/tray', '/pin_window/', '#/agent_window']
 
 // A tag or a search word in the query may read like a route, and must not stop the sync.
@@ -20,7 +28,10 @@ export const isStandaloneUrl = (address: string): boolean => showsOneOf(STANDALO
 
 /** A standalone page that works on the memos. It begins no sync by itself, but may ask for one. */
 export const isMemoToolUrl = (address: string): boolean =>
- showsOneOf(MEMO_TOOLS.map((tool) => `/labs/${tool}`), address)
+  showsOneOf(
+    MEMO_TOOLS.map((tool) => `/labs/${tool}`),
+    address,
+  )
 
 /** The quick-note window, a pinned memo, or the agent window. */
 export const isSecondaryWindowUrl = (address: string): boolean => showsOneOf(WINDOW_MARKS, address)

@@ -27,7 +27,10 @@ async function startTask(call: AccountCall) {
   const file = (await readForm(request))?.get('file')
   if (!(file instanceof Blob) || !file.size) return refuse(texts.texts.noFile[language])
   const bytes = new Uint8Array(await file.arrayBuffer())
-  const { id } = backend.database.run('INSERT INTO import_files (account, bytes) VALUES (?, ?)', [account, bytes])
+  const { id } = backend.database.run('INSERT INTO import_files (account, bytes) VALUES (?, ?)', [
+    account,
+    bytes,
+  ])
   const job = backend.jobs.start(importJob, account, { file: id, timeZone: timeZoneOf(backend, account) })
   return showTask(call, job.id)
 }

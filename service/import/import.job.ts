@@ -25,7 +25,12 @@ type ImportJob = RunningJob<ImportInput, ImportCounts>
 
 const BATCH_SIZE = 100
 
-export const NOTHING_COUNTED: ImportCounts = { total_count: 0, success_count: 0, skipped_count: 0, failed_count: 0 }
+export const NOTHING_COUNTED: ImportCounts = {
+  total_count: 0,
+  success_count: 0,
+  skipped_count: 0,
+  failed_count: 0,
+}
 
 export const importJob: JobKind<ImportInput, null, ImportCounts> = {
   name: 'import',
@@ -33,7 +38,10 @@ export const importJob: JobKind<ImportInput, null, ImportCounts> = {
   async run(job) {
     const { backend, account, input } = job
     const { database } = backend
-    const file = database.get<{ bytes: Uint8Array }>('SELECT bytes FROM import_files WHERE id = ?', input.file)!
+    const file = database.get<{ bytes: Uint8Array }>(
+      'SELECT bytes FROM import_files WHERE id = ?',
+      input.file,
+    )!
     const { header, lines, hasBrokenQuotes } = readCsvTable(new TextDecoder().decode(file.bytes))
     const names = header.map((name) => name.trim().toLowerCase())
     if (hasBrokenQuotes || !names.includes('content')) throw new Error('The file is no table of memos')
@@ -46,16 +54,24 @@ export const importJob: JobKind<ImportInput, null, ImportCounts> = {
       database.write(() => {
         const time = changeTime(backend, 'memos', account)
         for (const cells of lines.slice(start, start + BATCH_SIZE))
-          counts[hasSurplusCells(names, cells) ? 'failed_count' : importRow(job, rowOf(names, cells), clock, time)]++
+          counts[
+            hasSurplusCells(names, cells) ? 'failed_count' : importRow(job, rowOf(names, cells), clock, time)
+          ]++
         job.save(counts)
       })
     }
     return null
   },
-  onEnd: ({ input }, { backend }) => void backend.database.run('DELETE FROM import_files WHERE id = ?', input.file),
+  onEnd: ({ input }, { backend }) =>
+    void backend.database.run('DELETE FROM import_files WHERE id = ?', input.file),
 }
 
-function importRow({ backend, account }: ImportJob, row: CsvRow, clock: ZoneClock, time: number): keyof ImportCounts {
+function importRow(
+  { backend, account }: ImportJob,
+  row: CsvRow,
+  clock: ZoneClock,
+  time: number,
+): keyof ImportCounts {
   const { database } = backend
   const mark = markOf(row)
   // A memo that was erased for good may come again.
@@ -67,7 +83,14 @@ function importRow({ backend, account }: ImportJob, row: CsvRow, clock: ZoneCloc
   if (isKnown) return 'skipped_count'
 
   const content = withoutNul(row.content!).trim()
-  const ids = [...new Set((row.file_ids ?? '').split(/[\s,;]+/).filter(Boolean).map(Number))]
+  const ids = [
+    ...new Set(
+      (row.file_ids ?? '')
+        .split(/[\s,;]+/)
+        .filter(Boolean)
+        .map(Number),
+    ),
+  ]
   if (ids.length ? listFiles(backend, account, ids).length < ids.length : !content) return 'failed_count'
 
   const date = readImportDate(row.created_at ?? '')

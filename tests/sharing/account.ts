@@ -24,7 +24,7 @@ let accounts = 0
 
 /** Answers the address of a new account with three live memos; the newest has a picture and a recording. */
 export async function addAccount(service: TestService, name = 'Ana'): Promise<string> {
-  const email = `ana${++accounts}@example.org`
+  const email = `owner${++accounts}@example.org`
   await service.addAccount({ email, name })
   await service.addMemos(email, [
     { content: '<p>#R&amp;D old plan</p>', created_at: '2024-03-15T12:00:00Z' },

@@ -7,7 +7,8 @@ import { isPageLocked } from '@web/shell/lock'
 import type { DuplicateStrategy } from './engine/localImport'
 import { ImportProblem } from './engine/problems'
 
-export const paneText = (key: string, values?: TextValues) => translate(`components.sheetPages.import.${key}`, values)
+export const paneText = (key: string, values?: TextValues) =>
+  translate(`components.sheetPages.import.${key}`, values)
 export const pageText = (key: string, values?: TextValues) => translate(`pages.LabsImport.${key}`, values)
 
 export function describeProblem(error: unknown): string {
@@ -38,16 +39,29 @@ export function ask(options: DialogOptions): Promise<string> {
     const stop = watch(isPageLocked, () => resolve('cancel'), { once: true })
     dialogService
       .show({ maskClosable: false, ...options })
-      .then(({ action }) => resolve(action), () => resolve('cancel'))
+      .then(
+        ({ action }) => resolve(action),
+        () => resolve('cancel'),
+      )
       .finally(stop)
   })
 }
 
-export const confirmStart = async (title: string, content: string, confirmButtonText = pageText('startImport')) =>
-  (await ask({ title, content, confirmButtonText, cancelButtonText: translate('common.cancel') })) === 'confirm'
+export const confirmStart = async (
+  title: string,
+  content: string,
+  confirmButtonText = pageText('startImport'),
+) =>
+  (await ask({ title, content, confirmButtonText, cancelButtonText: translate('common.cancel') })) ===
+  'confirm'
 
 /** Answers "cancel", "all", or the action of the choice that is recommended. */
-export const askAllOrSome = (title: string, content: string, all: string, some: { text: string; action: string }) =>
+export const askAllOrSome = (
+  title: string,
+  content: string,
+  all: string,
+  some: { text: string; action: string },
+) =>
   ask({
     title,
     content,

@@ -8,13 +8,26 @@ const tool = (path: string, name: string, component: LoadView) => ({
   meta: { requireAuth: true },
 })
 
-const row = (text: string, name: string, order: number) => ({ text, icon: 'scan', order, run: () => pageRouter().push({ name }) })
+const row = (text: string, name: string, order: number) => ({
+  text,
+  icon: 'scan',
+  order,
+  run: () => pageRouter().push({ name }),
+})
 
 export default defineFeature({
   routes: [
     tool('batch-restore', 'labs_batch_restore', () => import('./restore/LabsBatchRestorePage.vue')),
-    tool('control-char-clean', 'labs_control_char_clean', () => import('./clean/LabsControlCharCleanPage.vue')),
-    tool('quote-entity-clean', 'labs_quote_entity_clean', () => import('./clean/LabsQuoteEntityCleanPage.vue')),
+    tool(
+      'control-char-clean',
+      'labs_control_char_clean',
+      () => import('./clean/LabsControlCharCleanPage.vue'),
+    ),
+    tool(
+      'quote-entity-clean',
+      'labs_quote_entity_clean',
+      () => import('./clean/LabsQuoteEntityCleanPage.vue'),
+    ),
     tool('images', 'labs_images', () => import('./LabsImagesPage.vue')),
     tool('restore', 'restore', () => import('./MemoRecoveryPage.vue')),
     tool('migration', 'labs_migration', () => import('./demos/LabsMigrationPage.vue')),

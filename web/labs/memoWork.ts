@@ -31,7 +31,10 @@ export async function rewriteEach<Row extends { slug: string }>(
     const content = memo ? rewrite(memo.content, row) : null
     if (!memo || content === null) return false
     if (content === memo.content) return true
-    const edited = await DBUtil.editMemo({ memo_id: memo.id, content, original: memo.content, source: 'web' }, true)
+    const edited = await DBUtil.editMemo(
+      { memo_id: memo.id, content, original: memo.content, source: 'web' },
+      true,
+    )
     return !(edited instanceof Error)
   }
 
@@ -47,6 +50,9 @@ export async function rewriteEach<Row extends { slug: string }>(
 
 /** The text without its markup, on one line. */
 export function memoPreviewSnippet(content: string): string {
-  const text = content.replace(/<[^>]*>/g, ' ').replace(/\s+/g, ' ').trim()
+  const text = content
+    .replace(/<[^>]*>/g, ' ')
+    .replace(/\s+/g, ' ')
+    .trim()
   return text.length > 120 ? `${text.slice(0, 120)}…` : text
 }

@@ -54,7 +54,9 @@ export async function checkDuplicatedMemos<Memo extends Candidate & { hasAttachm
   comparesDates = false,
 ): Promise<Memo[]> {
   const datedText = ({ content, created_at_long }: Candidate) => `${created_at_long}@${content}`
-  const keys = candidates.map((memo) => (memo.hasAttachments ? datedText(memo) : keyText(memo, comparesDates)))
+  const keys = candidates.map((memo) =>
+    memo.hasAttachments ? datedText(memo) : keyText(memo, comparesDates),
+  )
   const unseen = new Set(keys)
   if (keys.length)
     await eachMemo(database, (memo) => {

@@ -34,7 +34,10 @@ export async function push(run: SyncRun): Promise<number> {
   await pushForceDeletes(run, ofKind('force_delete'))
   await pushDeletes(run, ofKind('delete'))
   const imported = importedAmong(queued)
-  await sendInOrder(run, queued.filter((action) => !imported.has(action)))
+  await sendInOrder(
+    run,
+    queued.filter((action) => !imported.has(action)),
+  )
   const tags = await tag_actions.toArray()
   for (const { id } of tags) {
     const action = await tag_actions.get(id!)

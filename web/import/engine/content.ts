@@ -5,7 +5,8 @@ import { escapeHtmlLite } from '@web/services/text'
 
 export const IMPORT_CONTENT_MAX_LENGTH = 8000
 
-const HTML_ELEMENT = /<\/?(?:p|div|br|span|[uo]l|li|h[1-6r]|strong|em|a|img|table|t[rd]|blockquote|pre|code)[\s>/]/i
+const HTML_ELEMENT =
+  /<\/?(?:p|div|br|span|[uo]l|li|h[1-6r]|strong|em|a|img|table|t[rd]|blockquote|pre|code)[\s>/]/i
 
 export const looksLikeHtml = (text: string | null | undefined): boolean => HTML_ELEMENT.test(text ?? '')
 

@@ -32,7 +32,8 @@ export const nameWithFileIds = ({ csvFileName }: CsvFolderPayload): string =>
 
 export function parseFullFormatCsv(text: string): { rows: CsvRow[]; fields: string[] } {
   const { header, lines, hasBrokenQuotes } = readCsvTable(text)
-  if (hasBrokenQuotes || lines.some((cells) => hasSurplusCells(header, cells))) throw new CsvFolderProblem('PARSE_CSV_FAILED')
+  if (hasBrokenQuotes || lines.some((cells) => hasSurplusCells(header, cells)))
+    throw new CsvFolderProblem('PARSE_CSV_FAILED')
   if (!lines.length) throw new CsvFolderProblem('EMPTY_CSV')
   const missing = FOLDER_CSV_COLUMNS.filter((name) => !header.includes(name))
   if (missing.length) throw new CsvFolderProblem('MISSING_COLUMNS', missing)

@@ -22,7 +22,11 @@ function utf16Of([first, second, third, fourth]: Uint8Array): string | null {
 
 async function detectEncoding(bytes: Uint8Array): Promise<string> {
   const { detect } = await import('jschardet')
-  const start = bytes.lastIndexOf(0x0a, bytes.findIndex((byte) => byte > 0x7f)) + 1
+  const start =
+    bytes.lastIndexOf(
+      0x0a,
+      bytes.findIndex((byte) => byte > 0x7f),
+    ) + 1
   const detected = detect(bytes.subarray(start, start + SAMPLE_BYTES)).encoding ?? 'utf-8'
   if (/^gb/i.test(detected)) return 'gb18030'
   if (/^big5/i.test(detected)) return 'big5'
@@ -32,9 +36,9 @@ async function detectEncoding(bytes: Uint8Array): Promise<string> {
 }
 
 export async function readFileWithDetectedEncoding(file: Blob): Promise<string> {
-  const bytes = new Uint8Array(
-    await file.arrayBuffer().catch(() => Promise.reject(new ImportProblem('unreadable'))),
-  )
+  const buffer = await file.arrayBuffer().catch(() => null)
+  if (!buffer) throw new ImportProblem('unreadable')
+  const bytes = new Uint8Array(buffer)
   const utf16 = utf16Of(bytes)
   const utf8 = utf16 ? null : decodeStrictly(bytes, 'utf-8')
   if (utf8 !== null) return utf8

@@ -2,7 +2,16 @@
 import { parseOutOfSight } from '@web/content/text/sanitize'
 import { breathe } from '@web/services/pacing'
 import type { Directory } from './folders'
-import { createFileFinder, dirOfPath, extensionOf, type FileEntry, type FindFile, isHidden, normalizeCsvRef, normalizeMediaRef } from './paths'
+import {
+  createFileFinder,
+  dirOfPath,
+  extensionOf,
+  type FileEntry,
+  type FindFile,
+  isHidden,
+  normalizeCsvRef,
+  normalizeMediaRef,
+} from './paths'
 import { ImportProblem } from './problems'
 import { openZip } from './zip'
 
@@ -44,7 +53,8 @@ function mediaRefsOf(files: Element): ImportMediaRef[] {
   const recordings = [...files.querySelectorAll('audio[src]')].map((audio): ImportMediaRef => ({
     path: normalizeMediaRef(audio.getAttribute('src')!),
     type: 'recorded',
-    content: audio.closest('.audio-player')?.querySelector('.audio-player__content')?.textContent.trim() ?? '',
+    content:
+      audio.closest('.audio-player')?.querySelector('.audio-player__content')?.textContent.trim() ?? '',
   }))
   return [...pictures, ...recordings].filter(({ path }) => path)
 }
@@ -52,7 +62,8 @@ function mediaRefsOf(files: Element): ImportMediaRef[] {
 const MEMO_START = /<\w+\s[^<>]{0,200}?\bclass=["'](?:[^"'<>]{0,100}\s)?memo[\s"']/g
 
 /** A block as this client writes it. */
-const OWN_BLOCK = /^<[^>]*><div class="time">([^<]*)<\/div><div class="content">([^]*?)<\/div><div class="files">([^]*)/
+const OWN_BLOCK =
+  /^<[^>]*><div class="time">([^<]*)<\/div><div class="content">([^]*?)<\/div><div class="files">([^]*)/
 
 /** No memo comes near it. Markup that is nested without end would keep the parser busy for minutes. */
 export const LONGEST_MARKUP = 200_000
@@ -61,7 +72,9 @@ function readBlock(block: string): KovraExportMemo | null {
   // Taken as it stands, the text comes back sign for sign. The parser would write entities and breaks in its own way.
   const [, time, content, rest] = OWN_BLOCK.exec(block) ?? []
   if (rest !== undefined) {
-    const files = rest.startsWith('</div>') ? null : parseOutOfSight(`<div>${rest.slice(0, LONGEST_MARKUP)}`).firstElementChild
+    const files = rest.startsWith('</div>')
+      ? null
+      : parseOutOfSight(`<div>${rest.slice(0, LONGEST_MARKUP)}`).firstElementChild
     return { content: content!, created_at: time!.trim(), mediaRefs: files ? mediaRefsOf(files) : [] }
   }
   const memo = parseOutOfSight(block.slice(0, LONGEST_MARKUP)).querySelector('.memo')
@@ -94,9 +107,14 @@ async function readExport(entries: readonly FileEntry[], withoutPage: string): P
   const page = entries.find(isExportPage)
   if (!page) throw new ImportProblem(withoutPage)
   const shown = entries.filter((entry) => !isHidden(entry))
-  return { memos: await readExportPage(page), getMediaBlobByPath: createFileFinder(shown, dirOfPath(page.path)) }
+  return {
+    memos: await readExportPage(page),
+    getMediaBlobByPath: createFileFinder(shown, dirOfPath(page.path)),
+  }
 }
 
-export const readKovraExportZip = async (file: Blob): Promise<KovraExport> => readExport(await openZip(file), 'noPageInZip')
+export const readKovraExportZip = async (file: Blob): Promise<KovraExport> =>
+  readExport(await openZip(file), 'noPageInZip')
 
-export const readKovraExportFolder = ({ entries }: Directory): Promise<KovraExport> => readExport(entries, 'noPageInFolder')
+export const readKovraExportFolder = ({ entries }: Directory): Promise<KovraExport> =>
+  readExport(entries, 'noPageInFolder')

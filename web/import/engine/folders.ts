@@ -20,7 +20,11 @@ function directoryOf(files: readonly File[]): Directory {
 
 /** Call it at once in a click. It fails with an "AbortError" when the user chooses nothing. */
 export function pickDirectory(): Promise<Directory> {
-  const input = Object.assign(document.createElement('input'), { type: 'file', hidden: true, webkitdirectory: true })
+  const input = Object.assign(document.createElement('input'), {
+    type: 'file',
+    hidden: true,
+    webkitdirectory: true,
+  })
   // By this the desktop program knows that its dialog must offer folders.
   if (host.kind === 'desktop') input.accept = 'inode/directory'
   document.body.append(input)

@@ -36,7 +36,10 @@ export interface ImageUploadOptions {
   shouldCancel?: () => boolean
 }
 
-export async function uploadImportFileWithRetry(file: File, waitForApiSlot: () => Promise<void>): Promise<MemoFile | null> {
+export async function uploadImportFileWithRetry(
+  file: File,
+  waitForApiSlot: () => Promise<void>,
+): Promise<MemoFile | null> {
   for (let attempt = 0; attempt <= UPLOAD_RETRIES; attempt++) {
     const signal = AbortSignal.timeout(UPLOAD_TIMEOUT_MS)
     const outcome = await DBUtil.uploadFile({ file, waitForApiSlot, signal }).catch(() => null)
@@ -48,14 +51,25 @@ export async function uploadImportFileWithRetry(file: File, waitForApiSlot: () =
 export async function prepareCsvFolderImages(
   rows: readonly CsvRow[],
   getFileByPath: FindFile,
-  { enforceImageLimits, prepareImages, userSettings, formatContent, onProgress, shouldCancel }: ImageUploadOptions = {},
+  {
+    enforceImageLimits,
+    prepareImages,
+    userSettings,
+    formatContent,
+    onProgress,
+    shouldCancel,
+  }: ImageUploadOptions = {},
 ): Promise<CsvImageUploadResult> {
   const limit = enforceImageLimits ? IMPORT_IMAGES_PER_MEMO : Infinity
   const referencesOf = (row: CsvRow) => splitImageRefs(row.images).slice(0, limit)
   const references = [...new Set(rows.flatMap(referencesOf))]
   const total = references.length
   const counts = { uploaded: 0, skipped: 0, failed: 0 }
-  const facts = { rowCount: rows.length, uniqueTotal: total, truncatedImageRefs: countTruncatedImageRefs(rows, limit) }
+  const facts = {
+    rowCount: rows.length,
+    uniqueTotal: total,
+    truncatedImageRefs: countTruncatedImageRefs(rows, limit),
+  }
   const { acquire } = createSlidingWindowLimiter(UPLOAD_RATE_LIMIT, UPLOAD_RATE_WINDOW_MS)
   const ids = new Map<string, number>()
 
@@ -63,7 +77,9 @@ export async function prepareCsvFolderImages(
     const found = await getFileByPath(reference)
     if (!found) return 'skipped'
     const file = toNamedFile(found.blob, found.fileName)
-    const checked = prepareImages ? await checkImportImage(file, { userSettings }) : { ok: true as const, file }
+    const checked = prepareImages
+      ? await checkImportImage(file, { userSettings })
+      : { ok: true as const, file }
     if (!checked.ok) return 'skipped'
     const record = await uploadImportFileWithRetry(checked.file, acquire)
     if (record) ids.set(reference, record.id)
@@ -78,7 +94,9 @@ export async function prepareCsvFolderImages(
   }
   const withIds = (formatContent ? formatImportRows(rows) : rows).map((row) => ({
     ...row,
-    file_ids: referencesOf(row).flatMap((reference) => ids.get(reference) ?? []).join(),
+    file_ids: referencesOf(row)
+      .flatMap((reference) => ids.get(reference) ?? [])
+      .join(),
   }))
   return { ...facts, ...counts, cancelled: false, rows: withIds }
 }

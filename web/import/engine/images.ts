@@ -56,11 +56,14 @@ export async function checkImportImage(
   file: File,
   { userSettings = [] }: { userSettings?: readonly UserSetting[] } = {},
 ): Promise<ImageCheckResult> {
-  if (/\.(svg|psd|hei[cf])$/i.test(file.name) || file.type === 'image/svg+xml') return { ok: false, reason: 'unsupported_type' }
-  if (!file.type.includes('image') && !/\.(jpe?g|png|gif|webp|bmp)$/i.test(file.name)) return { ok: false, reason: 'not_image' }
+  if (/\.(svg|psd|hei[cf])$/i.test(file.name) || file.type === 'image/svg+xml')
+    return { ok: false, reason: 'unsupported_type' }
+  if (!file.type.includes('image') && !/\.(jpe?g|png|gif|webp|bmp)$/i.test(file.name))
+    return { ok: false, reason: 'not_image' }
   const image = await decode(file)
   if (!image) return { ok: false, reason: 'load_failed' }
-  if (Math.max(image.naturalWidth, image.naturalHeight) > IMPORT_IMAGE_MAX_SIDE) return { ok: false, reason: 'too_large' }
+  if (Math.max(image.naturalWidth, image.naturalHeight) > IMPORT_IMAGE_MAX_SIDE)
+    return { ok: false, reason: 'too_large' }
   const wish = userSettings.find(({ type }) => type === UserSettingType.ORIGINAL_COMPRESS)
   // Drawn anew, a GIF would stand still.
   if (!wish || Number(wish.value) === 1 || file.type === 'image/gif') return { ok: true, file }

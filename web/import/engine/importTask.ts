@@ -6,10 +6,15 @@ import { sleep } from '@web/services/pacing'
 
 export const CSV_IMPORT_POLL_INTERVAL_MS = 2500
 
-export const csvBlobWithBom = (rows: readonly CsvRow[]): Blob => new Blob([writeCsv(rows)], { type: 'text/csv;charset=utf-8;' })
+export const csvBlobWithBom = (rows: readonly CsvRow[]): Blob =>
+  new Blob([writeCsv(rows)], { type: 'text/csv;charset=utf-8;' })
 
 export function countsOf(task: MemoImportTask) {
-  const [success, skipped, failed] = [task.success_count ?? 0, task.skipped_count ?? 0, task.failed_count ?? 0]
+  const [success, skipped, failed] = [
+    task.success_count ?? 0,
+    task.skipped_count ?? 0,
+    task.failed_count ?? 0,
+  ]
   return { success, skipped, failed, done: success + skipped + failed }
 }
 
@@ -17,14 +22,18 @@ export function countsOf(task: MemoImportTask) {
 export async function pollImportTask(
   blob: Blob,
   fileName: string,
-  { shouldCancel, onProgress }: { shouldCancel?: () => boolean; onProgress?: (task: MemoImportTask) => void } = {},
+  {
+    shouldCancel,
+    onProgress,
+  }: { shouldCancel?: () => boolean; onProgress?: (task: MemoImportTask) => void } = {},
 ): Promise<{ cancelled: boolean; task: MemoImportTask }> {
   let task = dataOf(await memoMiscApi.createMemoImport(blob, fileName), 'create memo import failed')
   while (!shouldCancel?.()) {
     onProgress?.(task)
     if (CSV_IMPORT_TERMINAL_STATUSES.includes(task.status)) return { cancelled: false, task }
     await sleep(CSV_IMPORT_POLL_INTERVAL_MS)
-    if (!shouldCancel?.()) task = dataOf(await memoMiscApi.getMemoImport(task.task_id), 'get memo import failed')
+    if (!shouldCancel?.())
+      task = dataOf(await memoMiscApi.getMemoImport(task.task_id), 'get memo import failed')
   }
   return { cancelled: true, task }
 }

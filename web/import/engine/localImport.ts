@@ -44,7 +44,10 @@ export interface LocalImportOptions {
   /** For rows whose content is not markup yet. */
   render?: (text: string) => string
   getMediaBlobByPath?: FindFile
-  resolveDuplicateStrategy(counts: { duplicatedCount: number; totalCount: number }): Promise<DuplicateStrategy>
+  resolveDuplicateStrategy(counts: {
+    duplicatedCount: number
+    totalCount: number
+  }): Promise<DuplicateStrategy>
   shouldCancel?: () => boolean
   onProgress?: (progress: ImportProgress) => void
 }
@@ -62,7 +65,10 @@ const emptyResult = () => ({
 
 export type LocalImportResult = ReturnType<typeof emptyResult>
 
-async function candidatesOf(rows: readonly ParsedRow[], render?: (text: string) => string): Promise<ImportCandidate[]> {
+async function candidatesOf(
+  rows: readonly ParsedRow[],
+  render?: (text: string) => string,
+): Promise<ImportCandidate[]> {
   const now = environment.clock.now()
   const candidates: ImportCandidate[] = []
   for (const { content, created_at, mediaRefs = [] } of rows) {
@@ -90,7 +96,10 @@ const FALLBACK_TYPES = {
 }
 
 /** Null for a file that is missing, damaged or refused. It fails when the service does not answer. */
-async function uploadMedia({ path, type, content }: ImportMediaRef, findFile?: FindFile): Promise<MemoFile | null> {
+async function uploadMedia(
+  { path, type, content }: ImportMediaRef,
+  findFile?: FindFile,
+): Promise<MemoFile | null> {
   const found = await findFile?.(path).catch(() => null)
   if (!found) return null
   // A recording in a ".mp4" is no video, whatever the system says.
@@ -101,7 +110,11 @@ async function uploadMedia({ path, type, content }: ImportMediaRef, findFile?: F
   return outcome.kind === 'done' ? { ...outcome.data, type, ...(content && { content }) } : null
 }
 
-async function store(candidates: readonly ImportCandidate[], result: LocalImportResult, options: LocalImportOptions) {
+async function store(
+  candidates: readonly ImportCandidate[],
+  result: LocalImportResult,
+  options: LocalImportOptions,
+) {
   const { getMediaBlobByPath, shouldCancel, onProgress } = options
   const mediaTotal = candidates.reduce((sum, { mediaRefs }) => sum + mediaRefs.length, 0)
   const progress = { current: 0, total: candidates.length, mediaCurrent: 0, mediaTotal }
@@ -148,14 +161,20 @@ async function store(candidates: readonly ImportCandidate[], result: LocalImport
   }
 }
 
-export async function importLocally(rows: readonly ParsedRow[], options: LocalImportOptions): Promise<LocalImportResult> {
+export async function importLocally(
+  rows: readonly ParsedRow[],
+  options: LocalImportOptions,
+): Promise<LocalImportResult> {
   const result = emptyResult()
   let candidates = await candidatesOf(rows, options.render)
   if (!(await catchUp())) throw new ImportProblem('notCaughtUp')
   const duplicates = new Set<unknown>(await DBUtil.checkDuplicatedMemos(candidates))
   result.duplicated = duplicates.size
   if (duplicates.size) {
-    const strategy = await options.resolveDuplicateStrategy({ duplicatedCount: duplicates.size, totalCount: rows.length })
+    const strategy = await options.resolveDuplicateStrategy({
+      duplicatedCount: duplicates.size,
+      totalCount: rows.length,
+    })
     if (strategy === 'cancel') return { ...result, cancelled: true }
     if (strategy === 'skip') candidates = candidates.filter((candidate) => !duplicates.has(candidate))
   }

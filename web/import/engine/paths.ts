@@ -49,7 +49,8 @@ export function createFileFinder(entries: readonly FileEntry[], baseDir = ''): F
   for (const entry of entries) add(normalizePathKey(entry.path), entry)
   for (const entry of entries) {
     const key = normalizePathKey(entry.path)
-    for (let slash = key.indexOf('/'); slash >= 0; slash = key.indexOf('/', slash + 1)) add(key.slice(slash + 1), entry)
+    for (let slash = key.indexOf('/'); slash >= 0; slash = key.indexOf('/', slash + 1))
+      add(key.slice(slash + 1), entry)
   }
   return async (path) => {
     const entry = path && (index.get(normalizePathKey(baseDir + path)) ?? index.get(normalizePathKey(path)))

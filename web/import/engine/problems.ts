@@ -17,4 +17,5 @@ export class CsvFolderProblem extends Error {
 }
 
 /** The user closed the picker. */
-export const isDismissal = (error: unknown): boolean => error instanceof DOMException && error.name === 'AbortError'
+export const isDismissal = (error: unknown): boolean =>
+  error instanceof DOMException && error.name === 'AbortError'

@@ -53,7 +53,8 @@ async function readDirectory(archive: Blob) {
   while (end >= 0 && tail.u32(end) !== SIGNATURE.end) end--
   if (end < 0) throw damaged()
   const locator = end - LOCATOR_BYTES
-  if (locator < 0 || tail.u32(locator) !== SIGNATURE.locator64) return read(archive, tail.u32(end + 16), tail.u32(end + 12))
+  if (locator < 0 || tail.u32(locator) !== SIGNATURE.locator64)
+    return read(archive, tail.u32(end + 16), tail.u32(end + 12))
   const end64 = await read(archive, tail.u64(locator + 8), 56)
   return read(archive, end64.u64(48), end64.u64(40))
 }
@@ -121,7 +122,8 @@ export async function openZip(archive: Blob): Promise<FileEntry[]> {
   async function unpack(entry: Packed): Promise<Blob> {
     const { method, isEncrypted, size, packedSize, offset } = entry
     if (!counted.has(entry)) {
-      if (size > allowance || (method !== METHOD.stored && size > LARGEST_UNPACKED)) throw new ImportProblem('oversizedEntry')
+      if (size > allowance || (method !== METHOD.stored && size > LARGEST_UNPACKED))
+        throw new ImportProblem('oversizedEntry')
       allowance -= size
       counted.add(entry)
     }

@@ -38,7 +38,11 @@ export const otherImportSources: OtherSource[] = [
     steps: [
       {
         heading: '在电脑上复制笔记',
-        lines: ['在电脑浏览器中打开微信读书网页版并登录', '打开一本读过的书，在侧边栏找到「笔记」', '点击右下角的「复制全部笔记」'],
+        lines: [
+          '在电脑浏览器中打开微信读书网页版并登录',
+          '打开一本读过的书，在侧边栏找到「笔记」',
+          '点击右下角的「复制全部笔记」',
+        ],
         link: { text: '打开微信读书网页版', address: 'weread' },
       },
       { heading: '在此页面完成导入', lines: [PASTE] },
@@ -54,7 +58,12 @@ export const otherImportSources: OtherSource[] = [
     steps: [
       {
         heading: '在手机上复制笔记',
-        lines: ['打开得到 App，进入「我的」', '在「我的内容」中点击「笔记」', '选择一门课程、一本书或自己写下的内容', '点击「复制笔记」'],
+        lines: [
+          '打开得到 App，进入「我的」',
+          '在「我的内容」中点击「笔记」',
+          '选择一门课程、一本书或自己写下的内容',
+          '点击「复制笔记」',
+        ],
       },
       { heading: '将笔记内容传输到电脑', lines: ['通过微信或 QQ 将复制的文字发送到电脑，建议发送给自己。'] },
       { heading: '在电脑端完成导入', lines: [PASTE] },
@@ -73,7 +82,11 @@ export const otherImportSources: OtherSource[] = [
         lines: ['确认 iPhone 上已安装「快捷指令」App。'],
         link: { text: '前往 App Store', address: 'shortcuts-app' },
       },
-      { heading: '允许共享大量数据', lines: ['在「设置」→「快捷指令」→「高级」中打开「允许共享大量数据」。'], isImportant: true },
+      {
+        heading: '允许共享大量数据',
+        lines: ['在「设置」→「快捷指令」→「高级」中打开「允许共享大量数据」。'],
+        isImportant: true,
+      },
       { heading: '解锁全部备忘录', lines: ['打开「备忘录」，解锁每一条已锁定的备忘录。'] },
       {
         heading: '导出数据',
@@ -98,7 +111,10 @@ export const otherImportSources: OtherSource[] = [
     heading: '如何将「手记」日记导入到 kovra',
     steps: [
       { heading: '在手机上导出数据', lines: ['打开「手记」', '点击左上角的「···」', '选择「导出」'] },
-      { heading: '找到导出的文件', lines: ['在 iCloud 云盘中依次打开 手记、Apple 手记条目、Entries，选中全部 HTML 文件。'] },
+      {
+        heading: '找到导出的文件',
+        lines: ['在 iCloud 云盘中依次打开 手记、Apple 手记条目、Entries，选中全部 HTML 文件。'],
+      },
       { heading: '将文件传输到电脑', lines: [SEND] },
       { heading: '在电脑端完成导入', lines: ['在导入页面上传全部 HTML 文件。'] },
     ],
@@ -113,7 +129,12 @@ export const otherImportSources: OtherSource[] = [
     steps: [
       {
         heading: '在手机上导出数据',
-        lines: ['点击右上角的头像，进入设置', '选择「导入/导出」', '选择「导出逗号分隔(.csv)」和「无媒体」', '将 CSV 文件存储到「文件」'],
+        lines: [
+          '点击右上角的头像，进入设置',
+          '选择「导入/导出」',
+          '选择「导出逗号分隔(.csv)」和「无媒体」',
+          '将 CSV 文件存储到「文件」',
+        ],
       },
       { heading: '将导出的文件传输到电脑', lines: [SEND] },
       { heading: '在电脑端完成导入', lines: ['在导入页面上传这个 CSV 文件。'] },

@@ -85,7 +85,12 @@ export const useCsvImportStore = defineStore('csvImport', () => {
     const { task, cancelled } = await pollImportTask(file, name, {
       shouldCancel,
       onProgress: (task) =>
-        (csvProgress.value = { phase: 'import', current: countsOf(task).done, total: task.total_count || upload.rowCount, task }),
+        (csvProgress.value = {
+          phase: 'import',
+          current: countsOf(task).done,
+          total: task.total_count || upload.rowCount,
+          task,
+        }),
     })
     csvResult.value = { ...upload, importTask: task }
     DBUtil.sync(true)
@@ -97,7 +102,10 @@ export const useCsvImportStore = defineStore('csvImport', () => {
       const payload = csvParsedPayload.value
       if (!payload) return
       if (!useRootStore().isOnLine) return void show(pageText('onlineOnly'))
-      const title = pageText('csvConfirmTitle', { count: payload.rowCount, imageCount: payload.uniqueImageCount })
+      const title = pageText('csvConfirmTitle', {
+        count: payload.rowCount,
+        imageCount: payload.uniqueImageCount,
+      })
       if (!(await confirmStart(title, pageText('csvConfirmContent'), pageText('csvStartProcess')))) return
       csvCancelRequested = false
       csvResult.value = null
@@ -118,5 +126,16 @@ export const useCsvImportStore = defineStore('csvImport', () => {
     clearCsvParsedData()
   }
 
-  return { csvParsedPayload, csvParseError, isParsing, csvProgress, csvResult, onCsvFolderClick, clearCsvParsedData, startCsvProcess, cancelCsvProcess, $reset }
+  return {
+    csvParsedPayload,
+    csvParseError,
+    isParsing,
+    csvProgress,
+    csvResult,
+    onCsvFolderClick,
+    clearCsvParsedData,
+    startCsvProcess,
+    cancelCsvProcess,
+    $reset,
+  }
 })

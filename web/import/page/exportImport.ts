@@ -47,7 +47,8 @@ export const useExportImportStore = defineStore('exportImport', () => {
 
   async function onFolderImportClick() {
     const folder = await pickDirectory().catch(() => null)
-    if (folder) await parse(() => readKovraExportFolder(folder), folder.name || pageText('folderSource'), 'emptyFolder')
+    if (folder)
+      await parse(() => readKovraExportFolder(folder), folder.name || pageText('folderSource'), 'emptyFolder')
   }
 
   async function importKovraExport({ memos, getMediaBlobByPath }: KovraExport) {
@@ -89,5 +90,18 @@ export const useExportImportStore = defineStore('exportImport', () => {
     clearParsedData()
   }
 
-  return { parsedPayload, parseError, isParsing, isImporting, importProgress, importResult, parseZipFile, onFolderImportClick, clearParsedData, startImport, cancelImport, $reset }
+  return {
+    parsedPayload,
+    parseError,
+    isParsing,
+    isImporting,
+    importProgress,
+    importResult,
+    parseZipFile,
+    onFolderImportClick,
+    clearParsedData,
+    startImport,
+    cancelImport,
+    $reset,
+  }
 })

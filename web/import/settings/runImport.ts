@@ -5,7 +5,12 @@ import { snackbarService } from '@web/kit'
 import { useRootStore } from '@web/store'
 import { askAboutDuplicates, describeProblem, paneText } from '../dialogue'
 import { formatImportRows, isTooLong } from '../engine/content'
-import { type CsvFolderPayload, hasFullFormatColumns, IMPORT_IMAGES_PER_MEMO, nameWithFileIds } from '../engine/csvFolder'
+import {
+  type CsvFolderPayload,
+  hasFullFormatColumns,
+  IMPORT_IMAGES_PER_MEMO,
+  nameWithFileIds,
+} from '../engine/csvFolder'
 import { prepareCsvFolderImages } from '../engine/imageUpload'
 import { countsOf, csvBlobWithBom, pollImportTask } from '../engine/importTask'
 import { importLocally, type ParsedRow } from '../engine/localImport'
@@ -44,7 +49,8 @@ export async function importRows(rows: readonly ParsedRow[], { isMarkdown = fals
   try {
     const { imported, failed, shortened, cancelled } = await importLocally(rows, {
       render: isMarkdown ? (await import('../sources/markdown')).createMarkdownImport() : undefined,
-      resolveDuplicateStrategy: ({ duplicatedCount: count }) => askAboutDuplicates(paneText('duplicateContent', { count })),
+      resolveDuplicateStrategy: ({ duplicatedCount: count }) =>
+        askAboutDuplicates(paneText('duplicateContent', { count })),
       onProgress: ({ current, total }) => notice.tell('importing', `${current}/${total}`),
     })
     if (!cancelled) showSummary(imported, { importFailed: failed, shortened })
@@ -62,7 +68,10 @@ function rowsToSend(rows: readonly CsvRow[]): CsvRow[] {
   if (hasFullFormatColumns(Object.keys(rows[0] ?? {})))
     return formatImportRows(rows).map((row) => ({ ...row, file_ids: row.file_ids ?? '' }))
   const written = rows.filter(({ content }) => content?.trim())
-  return formatImportRows(written.map(({ content = '', created_at = '' }) => ({ content, created_at })), true)
+  return formatImportRows(
+    written.map(({ content = '', created_at = '' }) => ({ content, created_at })),
+    true,
+  )
 }
 
 export async function importDefaultCsvViaV2(input: CsvInput): Promise<boolean> {
@@ -88,7 +97,8 @@ export async function importDefaultCsvViaV2(input: CsvInput): Promise<boolean> {
     if (!rows.length) throw new Error(paneText('parseError'))
     notice.tell('submitting')
     const { task } = await pollImportTask(csvBlobWithBom(rows), name, {
-      onProgress: (task) => notice.tell('importing', `${countsOf(task).done}/${task.total_count || rows.length}`),
+      onProgress: (task) =>
+        notice.tell('importing', `${countsOf(task).done}/${task.total_count || rows.length}`),
     })
     if (task.status === 'failed') throw new Error(paneText('serverImportFailed'))
     DBUtil.sync(true)

@@ -46,7 +46,9 @@ export function useImportInput(initialType: () => 'csv' | 'html', onImported: ()
   const fileType = computed(() =>
     importType.value === 'weread' || importType.value === 'dedao' ? null : FILE_TYPES[importType.value],
   )
-  const folder = computed(() => (parsed.value && 'csv' in parsed.value && 'folderName' in parsed.value.csv ? parsed.value.csv : null))
+  const folder = computed(() =>
+    parsed.value && 'csv' in parsed.value && 'folderName' in parsed.value.csv ? parsed.value.csv : null,
+  )
   const totalRows = computed(() => {
     const input = parsed.value
     if (!input) return 0
@@ -123,7 +125,8 @@ export function useImportInput(initialType: () => 'csv' | 'html', onImported: ()
   async function confirmImport() {
     const input = parsed.value
     if (input && 'rows' in input && input.highlights?.length) return importParsedRows()
-    if (await confirmStart(pageText('confirmTitle', { count: totalRows.value }), paneText('confirmContent'))) await importParsedRows()
+    if (await confirmStart(pageText('confirmTitle', { count: totalRows.value }), paneText('confirmContent')))
+      await importParsedRows()
   }
 
   /** Null when the user wants none. */

@@ -27,7 +27,8 @@ async function readTable(file: Blob) {
 /** Every column, under its name in small letters. */
 export async function parseCSV(file: Blob): Promise<CsvRow[]> {
   const { header, lines } = await readTable(file)
-  if (!lines.length || lines.some((cells) => hasSurplusCells(header, cells))) throw new ImportProblem('parseError')
+  if (!lines.length || lines.some((cells) => hasSurplusCells(header, cells)))
+    throw new ImportProblem('parseError')
   const names = header.map((name) => name.trim().toLowerCase())
   if (!names.includes('content')) throw new ImportProblem('missingHeaders')
   return lines.map((cells) => rowOf(names, cells))
@@ -38,7 +39,10 @@ export async function parseZIP(file: Blob): Promise<ParsedRow[]> {
   const pages: ParsedRow[][] = []
   for (const page of (await openZip(file)).filter(isExportPage))
     pages.push((await readExportPage(page)).map(({ content, created_at }) => ({ content, created_at })))
-  return atLeastOne(pages.flat().filter(({ content }) => content.trim()), 'parseError')
+  return atLeastOne(
+    pages.flat().filter(({ content }) => content.trim()),
+    'parseError',
+  )
 }
 
 const PICTURE_ON_THE_PHONE = /!\[[^\]\n]{0,500}\]\((?!https?:\/\/|www\.)[^)\n]{0,1000}\)/g
@@ -49,7 +53,8 @@ export async function parseAppleNotesZip(file: Blob): Promise<ParsedRow[]> {
     if (!/\.txt$/i.test(note.path) || isHidden(note)) continue
     const text = await (await note.getFile()).slice(0, LONGEST_MARKUP).text()
     // The slashes of "2024-01-05 10/30/45.txt" look like folders in an archive.
-    const [, day, time] = /(\d{4}[-/.年]\d\d?[-/.月]\d\d?日?) (\d\d?(?:[:/]\d\d){1,2})\.txt$/i.exec(note.path) ?? []
+    const [, day, time] =
+      /(\d{4}[-/.年]\d\d?[-/.月]\d\d?日?) (\d\d?(?:[:/]\d\d){1,2})\.txt$/i.exec(note.path) ?? []
     const date = day ? `${day} ${time!.replaceAll('/', ':')}` : ''
     rows.push(...tagged(text.replace(PICTURE_ON_THE_PHONE, ''), '备忘录', date))
   }

@@ -20,4 +20,5 @@ export const processHtmlForKovra = (html: string): string =>
 
 /** Bare addresses stay as they are written: a card makes links of them. */
 export const createMarkdownImport = (): ((text: string) => string) =>
-  useMarkdown({ html: false, linkify: false, typographer: false, rewrite: processHtmlForKovra }).renderMarkdown
+  useMarkdown({ html: false, linkify: false, typographer: false, rewrite: processHtmlForKovra })
+    .renderMarkdown

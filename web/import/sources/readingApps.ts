@@ -41,7 +41,9 @@ export function parseWeReadText(pasted: string, mode: PasteMode = 'idea'): Parse
     if (mode !== (head ? 'idea' : 'highlight')) return []
     if (!head) {
       const passage = passageOf(block.trim())
-      return passage ? [{ content: contentOf('', passage, tag), created_at: `${currentDay(Date.now())} 00:00:00` }] : []
+      return passage
+        ? [{ content: contentOf('', passage, tag), created_at: `${currentDay(Date.now())} 00:00:00` }]
+        : []
     }
     const [idea, quote] = splitAt(block.slice(head[0].length), QUOTE)
     const content = contentOf(idea, passageOf(quote).replaceAll('\n', ''), tag)
@@ -59,10 +61,15 @@ export function parseDeDaoText(pasted: string, mode: PasteMode = 'idea'): Parsed
   const row = (idea: string, quote: string) => ({ content: contentOf(idea, quote, tag), created_at: '' })
 
   if (mode === 'highlight') {
-    const parts = text.split(/\n[ \t]*\n/).map((part) => part.trim()).filter(Boolean)
+    const parts = text
+      .split(/\n[ \t]*\n/)
+      .map((part) => part.trim())
+      .filter(Boolean)
     // A passage right below a rule belongs to the idea above it.
     return parts
-      .filter((part, place) => part.startsWith(QUOTE) && !part.includes(RULE) && !parts[place - 1]?.endsWith(RULE))
+      .filter(
+        (part, place) => part.startsWith(QUOTE) && !part.includes(RULE) && !parts[place - 1]?.endsWith(RULE),
+      )
       .flatMap((part) => splitAt(part, QUOTE)[1] || [])
       .map((passage) => row('', passage))
   }
@@ -73,7 +80,9 @@ export function parseDeDaoText(pasted: string, mode: PasteMode = 'idea'): Parsed
       const [above, below] = splitAt(part, RULE)
       const [idea] = splitAt(above, `\n\n${QUOTE}`)
       const [quote = ''] = splitAt(below, QUOTE)[1].split(/\n[ \t]*原文：/)
-      const lines = withoutHeading(quote.trim()).split('\n').map((line) => line.trim())
+      const lines = withoutHeading(quote.trim())
+        .split('\n')
+        .map((line) => line.trim())
       return idea ? [row(idea, lines.filter(({ length }) => length >= SHORTEST_QUOTED_LINE).join('\n'))] : []
     })
 }

@@ -7,17 +7,21 @@ const quoteOf = (label: string) => (/quot|34|22/.test(label) ? '"' : "'")
 
 function replaceEntities(content: string, replace: (label: string) => string): string {
   if (!content.includes('&')) return content
-  return content.replace(TAG_OR_ENTITY, (match, twice?: string, name?: string, decimal?: string, hex?: string) =>
-    match.startsWith('<')
-      ? match
-      : replace(`&${twice ?? ''}${name ?? (decimal ? `#${decimal}` : `#x${hex}`)};`.toLowerCase()),
+  return content.replace(
+    TAG_OR_ENTITY,
+    (match, twice?: string, name?: string, decimal?: string, hex?: string) =>
+      match.startsWith('<')
+        ? match
+        : replace(`&${twice ?? ''}${name ?? (decimal ? `#${decimal}` : `#x${hex}`)};`.toLowerCase()),
   )
 }
 
 export const decodeQuoteEntities = (content: string): string => replaceEntities(content, quoteOf)
 
 /** In the order in which they first occur. */
-export function reportQuoteEntities(content: string): { entity: string; replacement: string; count: number }[] {
+export function reportQuoteEntities(
+  content: string,
+): { entity: string; replacement: string; count: number }[] {
   const counts = new Map<string, number>()
   replaceEntities(content, (label) => {
     counts.set(label, (counts.get(label) ?? 0) + 1)

@@ -34,7 +34,8 @@ export function useAudioRecorder() {
     recorder.onstop = () => {
       void context.close()
       if (audioUrl.value) URL.revokeObjectURL(audioUrl.value)
-      if (!isGone) audioUrl.value = URL.createObjectURL(new Blob(parts, { type: parts[0]?.type || 'audio/webm' }))
+      if (!isGone)
+        audioUrl.value = URL.createObjectURL(new Blob(parts, { type: parts[0]?.type || 'audio/webm' }))
     }
     recorder.start()
     isRecording.value = true

@@ -10,7 +10,10 @@ const REVISION_RATE_LIMIT = 120
 const REVISION_RATE_WINDOW_MS = 60_000
 
 /** One for all previews of this window. */
-const { acquire: acquireRevisionSlot } = createSlidingWindowLimiter(REVISION_RATE_LIMIT, REVISION_RATE_WINDOW_MS)
+const { acquire: acquireRevisionSlot } = createSlidingWindowLimiter(
+  REVISION_RATE_LIMIT,
+  REVISION_RATE_WINDOW_MS,
+)
 
 export interface MemoRevisionEntry {
   /** When the change was made, in epoch milliseconds. */
@@ -42,27 +45,39 @@ export const normalizeTagFilter = (text: string): string => text.trim().replace(
 
 export const memoMatchesTagFilter = ({ tags }: Pick<MemoRecord, 'tags'>, filter: string): boolean =>
   !filter ||
-  [filter, filter.replaceAll('&', '&amp;')].some((path) => tags.some((tag) => tag === path || tag.startsWith(`${path}/`)))
+  [filter, filter.replaceAll('&', '&amp;')].some((path) =>
+    tags.some((tag) => tag === path || tag.startsWith(`${path}/`)),
+  )
 
 /** Newest first. Without an answer of the service it holds only what the editor saved here. */
 export async function getMemoHistory(slug: string): Promise<MemoRevisionEntry[]> {
   await acquireRevisionSlot()
   const answer = await memoMiscApi.getMemoRevisions(slug)
-  const revisions = answer.kind === 'done' && Array.isArray(answer.data) ? (answer.data as Partial<ServiceMemoVersion>[]) : []
+  const revisions =
+    answer.kind === 'done' && Array.isArray(answer.data) ? (answer.data as Partial<ServiceMemoVersion>[]) : []
   const ofService = revisions.map(({ replaced_at, created_at2 = '', old_value = null }) => ({
     timestamp: 1000 * formatDateStringToSeconds(replaced_at ?? created_at2, Date.now()),
     old_value,
     isNet: true,
   }))
-  const saved = (await DBUtil.getHistoryBySlug(slug)).map(({ timestamp, content }) => ({ timestamp, old_value: content, isNet: false }))
-  return [...ofService, ...saved].filter(({ timestamp }) => timestamp > 0).sort((a, b) => b.timestamp - a.timestamp)
+  const saved = (await DBUtil.getHistoryBySlug(slug)).map(({ timestamp, content }) => ({
+    timestamp,
+    old_value: content,
+    isNet: false,
+  }))
+  return [...ofService, ...saved]
+    .filter(({ timestamp }) => timestamp > 0)
+    .sort((a, b) => b.timestamp - a.timestamp)
 }
 
 /**
  * The first change at or after the cutoff. The service's go first: the editor saves while the user types, so its entry
  * is earlier than the change, and holds half of it already.
  */
-export function pickTargetRevision(history: readonly MemoRevisionEntry[], cutoff: number): MemoRevisionEntry | null {
+export function pickTargetRevision(
+  history: readonly MemoRevisionEntry[],
+  cutoff: number,
+): MemoRevisionEntry | null {
   const since = history.filter(({ timestamp }) => timestamp >= cutoff)
   return since.findLast(({ isNet }) => isNet) ?? since.at(-1) ?? null
 }
@@ -91,7 +106,14 @@ export async function previewBatchRestore(
     const targetRevision = pickTargetRevision(await getMemoHistory(slug), start * 1000)
     const restoreContent = targetRevision?.old_value ?? null
     const updated_at = today(updated_at_long! * 1000)
-    results.push({ slug, updated_at, currentContent: content, targetRevision, restoreContent, canRestore: restoreContent !== null })
+    results.push({
+      slug,
+      updated_at,
+      currentContent: content,
+      targetRevision,
+      restoreContent,
+      canRestore: restoreContent !== null,
+    })
   }
   const restorableCount = results.filter(({ canRestore }) => canRestore).length
   return { startLabel: today(start * 1000), endLabel: today(end * 1000), tagFilter, results, restorableCount }

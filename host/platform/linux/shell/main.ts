@@ -40,7 +40,9 @@ if (setup.isAutomated) allowDriver(pages.context, () => windows.mainView())
 pages.startFirstProcess()
 Gtk.Window.set_default_icon_from_file(setup.iconFile)
 const theme = new Theme(host)
-const windows = new Windows(host, pages, async (parent) => handlers['dialog.files']({ kind: 'folder', parent }))
+const windows = new Windows(host, pages, async (parent) =>
+  handlers['dialog.files']({ kind: 'folder', parent }),
+)
 const tray = new Tray(host)
 
 const complete: Handlers<ShellMessages> = {

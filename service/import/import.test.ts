@@ -1,0 +1,64 @@
+import { mkdtemp, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterEach, expect, onTestFinished, test } from 'vitest'
+import type { MemoImportTask } from '@common/import/task'
+import { LOCAL_SIGNING_SECRET } from '@common/pages/configuration'
+import { signParameters } from '@common/service/signature'
+import { addAccount } from '../../tests/sharing/account'
+import { startTestService, type TestService } from '../../tests/support/service'
+
+const ANA = 'ana@example.org'
+const IMPORTS = '/api/v2/memo/imports'
+
+let service: TestService
+let token: string
+afterEach(() => service.close())
+
+async function begin(folder: string | null = null) {
+  service = await startTestService({ folder, port: null })
+  await service.addAccount({ email: ANA, time_zone: 'America/New_York' })
+  token = (await service.signIn(ANA)).access_token
+}
+
+async function submit(text: string): Promise<MemoImportTask> {
+  const body = new FormData()
+  body.append('sign', signParameters({}, LOCAL_SIGNING_SECRET))
+  body.append('file', new Blob([text]), 'notes.csv')
+  const answer = await service.fetch(IMPORTS, { method: 'POST', body, headers: { authorization: `Bearer ${token}` } })
+  return ((await answer.json()) as { data: MemoImportTask }).data
+}
+
+async function ended({ task_id }: MemoImportTask) {
+  const read = async () => (await service.call<MemoImportTask>('GET', `${IMPORTS}/${task_id}`, {}, token)).data
+  await expect.poll(async () => (await read()).status, { timeout: 60_000 }).not.toBe('running')
+  const { status, success_count, skipped_count, failed_count } = await read()
+  return [status, success_count, skipped_count, failed_count]
+}
+
+test("dates are the user's, a bad row fails alone, and no row comes twice", async () => {
+  await begin()
+  const other = await addAccount(service)
+  const foreign = (await service.memos(other)).flatMap(({ files }) => files ?? [])[0]!.id
+  const file = `\uFEFFid,content,created_at,file_ids\r\n,winter,2024-01-15 00:30,\r\n7,summer,2024/7/15 0:30,\r\n7,again,,\r\n,stolen,,${foreign}\r\n,odd,,x\r\n9,,,\r\n`
+  const task = await submit(file)
+  expect(await ended(task)).toEqual(['completed_with_errors', 2, 1, 3])
+  expect(await ended(await submit(file))).toEqual(['completed_with_errors', 0, 3, 3])
+  expect((await service.memos(ANA)).map(({ created_at }) => created_at)).toEqual(['2024-01-15 05:30:00', '2024-07-15 04:30:00'])
+  expect(await ended(await submit('title\nx'))).toEqual(['failed', 0, 0, 0])
+
+  const stranger = (await service.signIn(other)).access_token
+  expect((await service.call('GET', `${IMPORTS}/${task.task_id}`, {}, stranger)).data).toBeNull()
+  expect(await (await service.fetch('/static/kovra_import_sample.csv')).text()).toContain('content,created_at')
+})
+
+test('a task goes on after a restart, and counts each row once', async () => {
+  const folder = await mkdtemp(join(tmpdir(), 'kovra-import-'))
+  onTestFinished(() => rm(folder, { recursive: true }))
+  await begin(folder)
+  const task = await submit(['content', ...Array.from({ length: 1500 }, (_, row) => `row ${row}`)].join('\n'))
+  await service.close()
+  service = await startTestService({ folder, port: null })
+  expect(await ended(task)).toEqual(['completed', 1500, 0, 0])
+  expect(await service.memos(ANA)).toHaveLength(1500)
+})

@@ -1,0 +1,94 @@
+import { mkdtemp, rm, writeFile } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import type { Page } from 'playwright-core'
+import { expect, onTestFinished, test } from 'vitest'
+import { addAccount, PICTURE } from '../sharing/account'
+import { setUpJourneys } from '../support/journey'
+
+const journey = setUpJourneys()
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const confirm = (page: Page, name: string) => button(page, name).last().click()
+
+/** As the first page of a device that has no memos yet. */
+async function openAt(route: string, email = journey.email): Promise<Page> {
+  const { access_token } = await journey.service.signIn(email)
+  return journey.pages.open(`/?token=${encodeURIComponent(access_token)}#${route}`)
+}
+
+test('a CSV file goes through the service, once', async () => {
+  const page = await openAt('/mine?source=import')
+  const buffer = Buffer.from('content,created_at\r\n"a<b\r\nR&D",2024-01-15 00:30\r\n')
+  await page.locator('.upload-area input').setInputFiles({ name: 'notes.csv', mimeType: 'text/csv', buffer })
+  await button(page, '导入 1 条笔记').dblclick()
+  await page.getByText('导入完成！成功: 1条').waitFor()
+  await page.getByRole('article').filter({ hasText: '2024-01-15 00:30' }).getByText('a<b').waitFor()
+  expect(await journey.stored()).toHaveLength(1)
+})
+
+test('pasted notes are imported without those that are there', async () => {
+  const there = '原文：one<br/><span class="tag">#微信读书/书</span>'
+  await journey.service.addMemos(journey.email, [{ content: there }])
+  const page = await openAt('/mine?source=import')
+  await button(page, '微信读书').click()
+  await page.getByLabel('粘贴导出的笔记内容').fill('《书》\n◆ one\n◆ two\n◆ 2023/5/7发表想法\nmine')
+  for (const name of ['完成', '全部导入', '只导入不重复的']) await confirm(page, name)
+  await page.getByText('导入完成！成功: 2条').waitFor()
+  await expect.poll(journey.stored).toHaveLength(3)
+})
+
+test('a folder with a CSV file brings each picture once', async () => {
+  const folder = await mkdtemp(join(tmpdir(), 'kovra-import-'))
+  onTestFinished(() => rm(folder, { recursive: true }))
+  await writeFile(join(folder, 'a.png'), PICTURE)
+  await writeFile(join(folder, 'Notes.CSV'), 'platform,item_type,id,content,created_at,images\nx,post,1,one,,a.png;gone.png\nx,post,2,two,,./a.png')
+  const page = await openAt('/labs/import')
+  await page.getByText('CSV 图片上传').click()
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), button(page, '选择文件夹').click()])
+  await chooser.setFiles(folder)
+  await button(page, '开始处理').click()
+  await page.getByText('即将处理 2 行，上传 2 张图片').waitFor()
+  const [download] = await Promise.all([page.waitForEvent('download'), confirm(page, '开始处理')])
+  expect(download.suggestedFilename()).toBe('Notes_with_file_ids.csv')
+  await page.getByText('成功上传 1，跳过 1，上传失败 0，输出行数 2').waitFor()
+  expect((await journey.service.memos(journey.email)).map(({ files }) => files?.length)).toEqual([1, 1])
+})
+
+test('a clean-up keeps the attachments, and what was written since its scan', async () => {
+  const { service } = journey
+  const email = await addAccount(service, 'Bo')
+  const { access_token } = await service.signIn(email)
+  const withFiles = async () => (await service.memos(email)).find(({ files }) => files?.length === 2)!
+  const write = async (content: string) => service.call('PUT', `/api/v2/memo/${(await withFiles()).slug}`, { content }, access_token)
+  await write('<p>a\x1Db</p>')
+  const page = await openAt('/labs/control-char-clean', email)
+  await button(page, '扫描').click()
+  await page.getByText('\\x1D GS (Group Separator) ×1').waitFor()
+  await write('<p>a\x1Db, and more</p>')
+  await button(page, '一键清除').click()
+  await confirm(page, '确定')
+  await expect.poll(async () => (await withFiles()).content).toBe('<p>ab, and more</p>')
+})
+
+test('the batch restore gives a memo its text from before the range', async () => {
+  const { service, email } = journey
+  const old = { created_at: '2024-01-01T00:00:00Z', updated_at: '2024-01-01T00:00:00Z' }
+  const slugs = await service.addMemos(email, ['#R&amp;D/a good', '#other good'].map((content) => ({ content, ...old })))
+  const { access_token } = await service.signIn(email)
+  for (const [place, slug] of slugs.entries())
+    for (const text of ['bad', 'worse'])
+      await service.call('PUT', `/api/v2/memo/${slug}`, { content: `${place ? '#other' : '#R&amp;D/a'} ${text}` }, access_token)
+
+  const page = await openAt('/labs/batch-restore')
+  for (const [field, time] of [['开始时间', '2025-01-01 00:00'], ['结束时间', '2099-01-01 00:00']] as const) {
+    await page.getByPlaceholder(field).fill(time)
+    await page.getByPlaceholder(field).press('Enter')
+  }
+  await page.getByRole('heading', { level: 1 }).click()
+  await page.getByLabel('标签过滤（可选）').fill('#R&D')
+  await button(page, '预览').click()
+  await button(page, '批量恢复').click()
+  await confirm(page, '确定')
+  await expect.poll(async () => (await journey.stored()).sort()).toEqual(['#R&amp;D/a good', '#other worse'])
+})
