@@ -27,10 +27,14 @@ async function run() {
     pause = Math.max(pause, performance.now() - last)
     last = performance.now()
   }
-  const ms = await timeOf(() => importLocally(rows, { resolveDuplicateStrategy: async () => 'all', onProgress }))
+  const ms = await timeOf(() =>
+    importLocally(rows, { resolveDuplicateStrategy: async () => 'all', onProgress }),
+  )
   await DBUtil.clearDB()
   const floorMs = await timeOf(() =>
-    DBUtil.addMemosBatchForImport(memos.map(({ content, created_at }) => ({ content, created_at_long: created_at }))),
+    DBUtil.addMemosBatchForImport(
+      memos.map(({ content, created_at }) => ({ content, created_at_long: created_at })),
+    ),
   )
   return [{ name: 'import of rows', size: SIZE, ms, floorMs, longestStandstillMs: Math.round(pause) }]
 }

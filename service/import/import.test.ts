@@ -25,12 +25,17 @@ async function submit(text: string): Promise<MemoImportTask> {
   const body = new FormData()
   body.append('sign', signParameters({}, LOCAL_SIGNING_SECRET))
   body.append('file', new Blob([text]), 'notes.csv')
-  const answer = await service.fetch(IMPORTS, { method: 'POST', body, headers: { authorization: `Bearer ${token}` } })
+  const answer = await service.fetch(IMPORTS, {
+    method: 'POST',
+    body,
+    headers: { authorization: `Bearer ${token}` },
+  })
   return ((await answer.json()) as { data: MemoImportTask }).data
 }
 
 async function ended({ task_id }: MemoImportTask) {
-  const read = async () => (await service.call<MemoImportTask>('GET', `${IMPORTS}/${task_id}`, {}, token)).data
+  const read = async () =>
+    (await service.call<MemoImportTask>('GET', `${IMPORTS}/${task_id}`, {}, token)).data
   await expect.poll(async () => (await read()).status, { timeout: 60_000 }).not.toBe('running')
   const { status, success_count, skipped_count, failed_count } = await read()
   return [status, success_count, skipped_count, failed_count]
@@ -44,12 +49,17 @@ test("dates are the user's, a bad row fails alone, and no row comes twice", asyn
   const task = await submit(file)
   expect(await ended(task)).toEqual(['completed_with_errors', 2, 1, 3])
   expect(await ended(await submit(file))).toEqual(['completed_with_errors', 0, 3, 3])
-  expect((await service.memos(ANA)).map(({ created_at }) => created_at)).toEqual(['2024-01-15 05:30:00', '2024-07-15 04:30:00'])
+  expect((await service.memos(ANA)).map(({ created_at }) => created_at)).toEqual([
+    '2024-01-15 05:30:00',
+    '2024-07-15 04:30:00',
+  ])
   expect(await ended(await submit('title\nx'))).toEqual(['failed', 0, 0, 0])
 
   const stranger = (await service.signIn(other)).access_token
   expect((await service.call('GET', `${IMPORTS}/${task.task_id}`, {}, stranger)).data).toBeNull()
-  expect(await (await service.fetch('/static/kovra_import_sample.csv')).text()).toContain('content,created_at')
+  expect(await (await service.fetch('/static/kovra_import_sample.csv')).text()).toContain(
+    'content,created_at',
+  )
 })
 
 test('a task goes on after a restart, and counts each row once', async () => {

@@ -42,7 +42,10 @@ test('a folder with a CSV file brings each picture once', async () => {
   const folder = await mkdtemp(join(tmpdir(), 'kovra-import-'))
   onTestFinished(() => rm(folder, { recursive: true }))
   await writeFile(join(folder, 'a.png'), PICTURE)
-  await writeFile(join(folder, 'Notes.CSV'), 'platform,item_type,id,content,created_at,images\nx,post,1,one,,a.png;gone.png\nx,post,2,two,,./a.png')
+  await writeFile(
+    join(folder, 'Notes.CSV'),
+    'platform,item_type,id,content,created_at,images\nx,post,1,one,,a.png;gone.png\nx,post,2,two,,./a.png',
+  )
   const page = await openAt('/labs/import')
   await page.getByText('CSV 图片上传').click()
   const [chooser] = await Promise.all([page.waitForEvent('filechooser'), button(page, '选择文件夹').click()])
@@ -60,7 +63,8 @@ test('a clean-up keeps the attachments, and what was written since its scan', as
   const email = await addAccount(service, 'Bo')
   const { access_token } = await service.signIn(email)
   const withFiles = async () => (await service.memos(email)).find(({ files }) => files?.length === 2)!
-  const write = async (content: string) => service.call('PUT', `/api/v2/memo/${(await withFiles()).slug}`, { content }, access_token)
+  const write = async (content: string) =>
+    service.call('PUT', `/api/v2/memo/${(await withFiles()).slug}`, { content }, access_token)
   await write('<p>a\x1Db</p>')
   const page = await openAt('/labs/control-char-clean', email)
   await button(page, '扫描').click()
@@ -74,14 +78,25 @@ test('a clean-up keeps the attachments, and what was written since its scan', as
 test('the batch restore gives a memo its text from before the range', async () => {
   const { service, email } = journey
   const old = { created_at: '2024-01-01T00:00:00Z', updated_at: '2024-01-01T00:00:00Z' }
-  const slugs = await service.addMemos(email, ['#R&amp;D/a good', '#other good'].map((content) => ({ content, ...old })))
+  const slugs = await service.addMemos(
+    email,
+    ['#R&amp;D/a good', '#other good'].map((content) => ({ content, ...old })),
+  )
   const { access_token } = await service.signIn(email)
   for (const [place, slug] of slugs.entries())
     for (const text of ['bad', 'worse'])
-      await service.call('PUT', `/api/v2/memo/${slug}`, { content: `${place ? '#other' : '#R&amp;D/a'} ${text}` }, access_token)
+      await service.call(
+        'PUT',
+        `/api/v2/memo/${slug}`,
+        { content: `${place ? '#other' : '#R&amp;D/a'} ${text}` },
+        access_token,
+      )
 
   const page = await openAt('/labs/batch-restore')
-  for (const [field, time] of [['开始时间', '2025-01-01 00:00'], ['结束时间', '2099-01-01 00:00']] as const) {
+  for (const [field, time] of [
+    ['开始时间', '2025-01-01 00:00'],
+    ['结束时间', '2099-01-01 00:00'],
+  ] as const) {
     await page.getByPlaceholder(field).fill(time)
     await page.getByPlaceholder(field).press('Enter')
   }

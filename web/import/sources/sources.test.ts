@@ -12,9 +12,12 @@ import { parseDeDaoText, parseWeReadText } from './readingApps'
 
 vi.stubGlobal('Blob', Blob)
 
-const fileOf = (content: string | Uint8Array, name = 'a') => new File([content], name) as unknown as globalThis.File
+const fileOf = (content: string | Uint8Array, name = 'a') =>
+  new File([content], name) as unknown as globalThis.File
 const zipOf = (files: Record<string, string>) =>
-  zipSync(Object.fromEntries(Object.entries(files).map(([path, text]) => [path, new Uint8Array(strToU8(text))])))
+  zipSync(
+    Object.fromEntries(Object.entries(files).map(([path, text]) => [path, new Uint8Array(strToU8(text))])),
+  )
 const contents = (rows: { content?: string }[]) => rows.map(({ content }) => content)
 
 /** Every pair of bytes is tried: the platform only decodes these encodings. */
@@ -22,16 +25,29 @@ function encode(text: string, encoding: string): Uint8Array {
   const decoder = new TextDecoder(encoding)
   const pairs = new Map<string, number[]>()
   for (let lead = encoding === 'big5' ? 0xa1 : 0x81; lead < 0xfa; lead++)
-    for (let trail = 0x40; trail < 0xff; trail++) pairs.set(decoder.decode(Uint8Array.of(lead, trail)), [lead, trail])
+    for (let trail = 0x40; trail < 0xff; trail++)
+      pairs.set(decoder.decode(Uint8Array.of(lead, trail)), [lead, trail])
   return Uint8Array.from([...text].flatMap((sign) => (sign < '\x80' ? sign.charCodeAt(0) : pairs.get(sign)!)))
 }
 
-test.each(['今天天氣很好，我們一起去公園散步', '你好'])('a CSV file of one column arrives whole in every encoding: %s', async (words) => {
-  const text = `Content \r\n${words}\r\n"a; b\r\nc"\r\nd, e\r\n`
-  const utf16 = Buffer.from(`\uFEFF${text}`, 'utf16le')
-  const forms = [text, `\uFEFF${text}`, utf16, utf16.subarray(2), Buffer.from(utf16).swap16(), encode(text, 'gb18030'), encode(text, 'big5')]
-  for (const form of forms) expect(contents(await parseCSV(fileOf(form)))).toEqual([words, 'a; b\nc', 'd, e'])
-})
+test.each(['今天天氣很好，我們一起去公園散步', '你好'])(
+  'a CSV file of one column arrives whole in every encoding: %s',
+  async (words) => {
+    const text = `Content \r\n${words}\r\n"a; b\r\nc"\r\nd, e\r\n`
+    const utf16 = Buffer.from(`\uFEFF${text}`, 'utf16le')
+    const forms = [
+      text,
+      `\uFEFF${text}`,
+      utf16,
+      utf16.subarray(2),
+      Buffer.from(utf16).swap16(),
+      encode(text, 'gb18030'),
+      encode(text, 'big5'),
+    ]
+    for (const form of forms)
+      expect(contents(await parseCSV(fileOf(form)))).toEqual([words, 'a; b\nc', 'd, e'])
+  },
+)
 
 test('a CSV file that can only be guessed at is refused, and no column name does harm', async () => {
   await expect(parseCSV(fileOf('content,created_at\n"cut off'))).rejects.toThrow('parseError')
@@ -50,36 +66,54 @@ test('plain text stays text, markup stays markup, and a cut breaks nothing', () 
 })
 
 test('Markdown is simplified, and fenced HTML stays text on its lines', () => {
-  const markup = createMarkdownImport()('# Title\n*a* [b](https://b.example) <i>\n```\n<b>x</b>\n  y\n```\n\n#备忘录')
-  expect(MemoUtil.renderMemoContent(markup)).toContain(
-    '<strong>Title</strong><br><p>a <a',
+  const markup = createMarkdownImport()(
+    '# Title\n*a* [b](https://b.example) <i>\n```\n<b>x</b>\n  y\n```\n\n#备忘录',
   )
+  expect(MemoUtil.renderMemoContent(markup)).toContain('<strong>Title</strong><br><p>a <a')
   expect(markup).toContain('&lt;i&gt;')
   expect(markup).toContain('<p>```</p><p>&lt;b&gt;x&lt;/b&gt;</p><p>  y</p><p>```</p>')
   expect(tagsIn(markup)).toEqual(['备忘录'])
 })
 
 test('pasted notes lose headings and closing lines, and nothing else', () => {
-  const weRead = '\uFEFF《书》\r\n\r\n◆ a<b\r\n\r\n第二章 开始\r\n\r\n◆ 2023/5/7发表想法\r\n\r\nmine\r\n\r\nmore\r\n\r\n原文：q\r\n\r\n◆ last\r\n\r\n-- 来自微信读书'
+  const weRead =
+    '\uFEFF《书》\r\n\r\n◆ a<b\r\n\r\n第二章 开始\r\n\r\n◆ 2023/5/7发表想法\r\n\r\nmine\r\n\r\nmore\r\n\r\n原文：q\r\n\r\n◆ last\r\n\r\n-- 来自微信读书'
   const tag = '<span class="tag">#微信读书/书</span>'
-  expect(parseWeReadText(weRead)).toEqual([{ content: `mine<br/><br/>more<br/>原文：q<br/>${tag}`, created_at: '2023-5-7 00:00:00' }])
-  expect(contents(parseWeReadText(weRead, 'highlight'))).toEqual([`原文：a&lt;b<br/>${tag}`, `原文：last<br/>${tag}`])
+  expect(parseWeReadText(weRead)).toEqual([
+    { content: `mine<br/><br/>more<br/>原文：q<br/>${tag}`, created_at: '2023-5-7 00:00:00' },
+  ])
+  expect(contents(parseWeReadText(weRead, 'highlight'))).toEqual([
+    `原文：a&lt;b<br/>${tag}`,
+    `原文：last<br/>${tag}`,
+  ])
 
-  const deDao = '<<课>>\r\n\r\n* idea\r\n----------\r\n原文：quoted\r\nno\r\n\r\n* bare\r\n\r\n原文：marked\r\n\r\n——来自得到App\r\n'
-  const texts = (mode: 'idea' | 'highlight') => contents(parseDeDaoText(deDao, mode)).map((text) => text!.split('<br/><span')[0])
+  const deDao =
+    '<<课>>\r\n\r\n* idea\r\n----------\r\n原文：quoted\r\nno\r\n\r\n* bare\r\n\r\n原文：marked\r\n\r\n——来自得到App\r\n'
+  const texts = (mode: 'idea' | 'highlight') =>
+    contents(parseDeDaoText(deDao, mode)).map((text) => text!.split('<br/><span')[0])
   expect([texts('idea'), texts('highlight')]).toEqual([['idea<br/>原文：quoted', 'bare'], ['原文：marked']])
 })
 
 test('the files of three apps give their texts and dates', async () => {
-  const notes = zipOf({ 'n/2024-01-05 10/30/45.txt': 'one ![](x.png)', 'n/._x.txt': 'hidden', 'n/note.txt': 'two' })
+  const notes = zipOf({
+    'n/2024-01-05 10/30/45.txt': 'one ![](x.png)',
+    'n/._x.txt': 'hidden',
+    'n/note.txt': 'two',
+  })
   expect(await parseAppleNotesZip(fileOf(notes))).toEqual([
     { content: 'one\n\n#备忘录', created_at: '2024-01-05 10:30:45' },
     { content: 'two\n\n#备忘录', created_at: '' },
   ])
   const page = fileOf('<style>p{}</style><body><p>one</p><p>a&lt;b</p><script>x</script>', '2023-07-01.html')
   expect(await parseShoujiHtml([page])).toEqual([{ content: 'one\na<b\n\n#手记', created_at: '2023-07-01' }])
-  const days = await parseDayOneCsv(fileOf('date,text\n2023-05-01T10:20:30.123+08:00,a\n2023-05-01 9:05Z,b\n2023-05-01,c\n,'))
-  expect(days.map(({ created_at }) => created_at)).toEqual(['2023-05-01 10:20:30', '2023-05-01 09:05:00', '2023-05-01 00:00:00'])
+  const days = await parseDayOneCsv(
+    fileOf('date,text\n2023-05-01T10:20:30.123+08:00,a\n2023-05-01 9:05Z,b\n2023-05-01,c\n,'),
+  )
+  expect(days.map(({ created_at }) => created_at)).toEqual([
+    '2023-05-01 10:20:30',
+    '2023-05-01 09:05:00',
+    '2023-05-01 00:00:00',
+  ])
 })
 
 const PAGE =
@@ -87,10 +121,20 @@ const PAGE =
   `<section id=x class='big memo'><p class="files"><audio src="b.m4a"></audio><img src="./file/A%20%23.png?x=1"><img src="../../etc/passwd">`
 
 test('an export gives its texts sign for sign, and only files of its own', async () => {
-  const archive = zipOf({ '__MACOSX/._A的笔记.html': '', 'top/A的笔记.html': PAGE, 'top/file/a #.png': 'picture' })
+  const archive = zipOf({
+    '__MACOSX/._A的笔记.html': '',
+    'top/A的笔记.html': PAGE,
+    'top/file/a #.png': 'picture',
+  })
   const { memos, getMediaBlobByPath } = await readKovraExportZip(fileOf(archive))
-  expect(memos[0]).toEqual({ content: '<p>&quot;a<br/></p>', created_at: '2024-01-05 10:30:45', mediaRefs: [] })
-  const found = await Promise.all(memos[1]!.mediaRefs.map(async ({ path }) => (await getMediaBlobByPath(path))?.blob.text()))
+  expect(memos[0]).toEqual({
+    content: '<p>&quot;a<br/></p>',
+    created_at: '2024-01-05 10:30:45',
+    mediaRefs: [],
+  })
+  const found = await Promise.all(
+    memos[1]!.mediaRefs.map(async ({ path }) => (await getMediaBlobByPath(path))?.blob.text()),
+  )
   expect(found).toEqual(['picture', undefined, undefined])
 })
 
