@@ -1,5 +1,5 @@
 /** Notices, feedback and help, as a user meets them. */
-import type { Page } from 'playwright-core'
+import type { Page, Route } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { setUpJourneys } from '../support/journey'
 
@@ -98,4 +98,22 @@ test('a notice shows a badge, stays in its row, and is read once the user closes
   await page.getByText('还没有反馈').waitFor({ state: 'detached' })
   expect(await page.locator('.notification.readed, .notification img').count()).toBe(0)
   await Promise.all([page.waitForResponse(/mark_all_as_read/), button(page, '关闭').click()])
+})
+
+test('a late answer to a search replaces no newer one', async () => {
+  const page = await openAt('/feedback?view=search')
+  const field = page.getByRole('textbox', { name: '搜索帮助' })
+  const held = new Promise<Route>((resolve) => void page.route(/doc\/search/, resolve, { times: 1 }))
+  await field.fill('offline')
+  const late = await held
+  await field.fill('MCP')
+  await sees(page, 'Connect other programs')
+  await Promise.all([
+    page.waitForEvent('requestfinished', (request) => request === late.request()),
+    late.continue(),
+  ])
+  await page.evaluate(() => new Promise(requestAnimationFrame))
+  expect(await page.locator('.result').allTextContents()).not.toContainEqual(
+    expect.stringContaining('Working offline'),
+  )
 })
