@@ -28,6 +28,8 @@ export interface ServiceFile {
   /** Ends at the moment that its `Expires` names, in Unix seconds. */
   url: string
   thumbnail_url: string
+  /** What is said in a recording. */
+  content?: string
   /** Where it lies in the object store. */
   path: string
   /** "image", "video", "audio" or "file" */

@@ -63,11 +63,6 @@ export default defineTexts('components', {
     picture: { zh: '图片 {number}', en: 'Picture {number}', 'zh-TW': '圖片 {number}' },
     video: { zh: '视频 {number}', en: 'Video {number}', 'zh-TW': '影片 {number}' },
     pause: { zh: '暂停', en: 'Pause', 'zh-TW': '暫停' },
-    recordingFailed: {
-      zh: '录音暂时无法播放',
-      en: 'The recording cannot be played right now.',
-      'zh-TW': '錄音暫時無法播放',
-    },
     moreFiles: {
       zh: '显示另外 {count} 个',
       en: 'Show {count} more',

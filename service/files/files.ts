@@ -3,11 +3,12 @@ import type { Backend } from '../backend'
 import type { StoredObject } from './objects'
 
 /** A file as clients know it, as JSON. Needs `fileAddress` in the database. */
-export const FILE_JSON = `json_object(
+export const FILE_JSON = `json_patch(json_object(
   'id', files.id, 'name', files.name, 'url', file_address(files.path),
   'thumbnail_url', iif(files.cover IS NOT NULL, file_address(files.cover),
     iif(files.type = 'video', '', file_address(files.path))),
-  'path', files.path, 'type', files.type, 'size', files.size, 'seconds', files.seconds)`
+  'path', files.path, 'type', files.type, 'size', files.size, 'seconds', files.seconds),
+  json_object('content', files.content))`
 
 /** Every account has a folder of its own in the object store. */
 export const folderOf = (account: number) => `account-${account}`

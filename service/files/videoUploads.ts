@@ -8,6 +8,7 @@ import type { AccountCall, Call, Endpoints } from '../http/routes'
 import { randomText } from '../random'
 import { addFile, folderOf, listFiles } from './files'
 import { deleteObject, deleteParts, findObject, joinParts, storeObject, storePart } from './objects'
+import { videoSeconds } from './videoSeconds'
 
 /**
  * A video goes up in parts, so that it can go on where it stopped:
@@ -83,13 +84,20 @@ function openUpload(call: AccountCall) {
   return describe(call, upload!)
 }
 
-function completeUpload({ backend, fields, language, session }: AccountCall, upload: UploadRow) {
+async function completeUpload({ backend, fields, language, session }: AccountCall, upload: UploadRow) {
   const { database } = backend
   const object = findObject(backend, upload.path)
   if (!object) return refuse(texts.notUploaded[language])
+  const seconds = await videoSeconds(backend, object)
   const file = database.write(() => {
-    if (upload.file !== null) return upload.file
+    // As it is now: the same request may have come twice.
+    const now = database.get<Pick<UploadRow, 'file'>>(
+      'SELECT file FROM video_uploads WHERE id = ?',
+      upload.id,
+    )
+    if (!now || now.file !== null) return now?.file ?? 0
     const id = addFile(backend, session.account, upload.name, { ...object, type: 'video/mp4' })
+    database.run('UPDATE files SET seconds = ? WHERE id = ?', [seconds, id])
     if (fields.integer('has_cover') && findObject(backend, upload.cover_path))
       database.run('UPDATE files SET cover = ? WHERE id = ?', [upload.cover_path, id])
     database.run('UPDATE video_uploads SET file = ? WHERE id = ?', [id, upload.id])

@@ -23,6 +23,10 @@ const isDeeperThan = (levels: number, value: unknown): boolean =>
  */
 export function readParameters(request: ServiceRequest, query: string): ReceivedParameters | null {
   const inQuery = readQuery(query)
+  if (request.headers['content-type']?.startsWith('application/x-www-form-urlencoded')) {
+    const inForm = readQuery(new TextDecoder().decode(request.body))
+    return { all: { ...inQuery, ...inForm }, signed: 'sign' in inQuery ? inQuery : inForm }
+  }
   if (!request.headers['content-type']?.includes('json') || request.body.length === 0)
     return { all: inQuery, signed: inQuery }
   let body: unknown

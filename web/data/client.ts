@@ -69,7 +69,7 @@ export function createDataLayer(services: Services): DataLayer {
     tagUpdated: 0,
     deletedSlugs: [],
     deletedPinnedTag: '',
-    uploadMemoVideo: null,
+    runningVideos: new Map(),
   }
   const context: DataContext = {
     services,

@@ -21,6 +21,7 @@ import type {
   ZipCacheRow,
 } from './records'
 import { currentTables, SCHEMA_VERSION } from './schema'
+import type { VideoFileRow, VideoUploadSession } from './videos/videoRecords'
 
 const DATABASE_NAME = 'kovra'
 
@@ -57,7 +58,8 @@ export class LocalDatabase extends Dexie {
   declare history: Table<MemoHistoryEntry, number>
   declare tagSort: Table<TagSortEntry, number>
   declare webLogs: Table<WebLog, number>
-  declare videoUploadSessions: Table<Record<string, unknown>, string>
+  declare videoUploadSessions: Table<VideoUploadSession, string>
+  declare videoFiles: Table<VideoFileRow, string>
   declare videoFileCache: Table<CachedVideo, FileId>
   declare notes: Table<Note, string>
   declare setAside: Table<SetAsideWork, number>

@@ -24,6 +24,18 @@ export async function insertHistory(context: DataContext, entry: MemoHistoryEntr
   })
 }
 
+/** Keeps the text of a memo that another is about to replace as a whole. */
+export const keepReplacedText = (
+  context: DataContext,
+  { slug, content }: Pick<MemoHistoryEntry, 'slug' | 'content'>,
+): Promise<number> =>
+  insertHistory(context, {
+    slug,
+    content,
+    timestamp: context.services.environment.clock.now(),
+    isReplaced: true,
+  })
+
 /** The saved states of a memo, in the order in which they were saved. */
 export const getHistoryBySlug = async (context: DataContext, slug: string): Promise<MemoHistoryEntry[]> =>
   context.database.history

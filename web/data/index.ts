@@ -21,12 +21,12 @@ export type { ImportOptions, ImportResult } from './memos/importMemos'
 export { isValidRestoredMemoPayload } from './memos/restoredVersions'
 export { DATABASE_RELOAD_KEY } from './openDatabase'
 export * from './records'
-export type { VideoUpload } from './state'
 export type { SyncResult } from './sync/cycle'
 export { memoFromService } from './sync/serverRecords'
 export * from './tags/tagContent'
 export type { PinnedTag, TagListEntry } from './tags/tagList'
 export { storedTagPath } from './tags/tagNames'
+export type { VideoErrorCode } from './videos/videoRecords'
 
 export let DBUtil: DBUtilType
 

@@ -17,6 +17,7 @@ import { addMemosBatchForImport } from './memos/importMemos'
 import { getPinnedMemoSlugs, pinMemo, unpinMemo, updateMemoPinByMemo } from './memos/pinMemo'
 import { clearRecycle, forceDeleteMemo } from './memos/purge'
 import { getPendingActions, getTotalActionCount, hasUnsyncedWork } from './memos/queue'
+import { replaceMemoText } from './memos/replaceText'
 import {
   applyRestoredMemo,
   refetchMemoAfterRestoreFail,
@@ -25,6 +26,7 @@ import {
 import { reading } from './queries/operations'
 import { getLastSyncTime, hasFirstLoadEnded } from './sync/cursors'
 import * as tagChanges from './tags/tagChanges'
+import { cancelMemoVideoUpload, getKeptVideo, keepVideo, uploadMemoVideo } from './videos/keptVideos'
 import * as webLogs from './webLogs'
 import * as zipCache from './zipCache'
 
@@ -40,6 +42,7 @@ export const operations = {
   addMemosBatchForImport,
   applyRestoredMemo,
   cacheVideo,
+  cancelMemoVideoUpload,
   clearRecycle,
   deleteMemo,
   editMemo,
@@ -47,6 +50,7 @@ export const operations = {
   forceDeleteMemo,
   getDraft,
   getCachedVideo,
+  getKeptVideo,
   getLastSyncTime,
   getPendingActions,
   getPinnedMemoSlugs,
@@ -54,10 +58,12 @@ export const operations = {
   hasDraftFiles,
   hasFirstLoadEnded,
   hasUnsyncedWork,
+  keepVideo,
   pinMemo,
   refetchMemoAfterRestoreFail,
   refreshExpiredFiles,
   refreshFiles,
+  replaceMemoText,
   restoreLocalHistoryDraft,
   restoreMemo,
   restoreMemos,
@@ -66,4 +72,5 @@ export const operations = {
   updateMemoCreatedAt,
   updateMemoPinByMemo,
   uploadFile,
+  uploadMemoVideo,
 }

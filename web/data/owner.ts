@@ -12,6 +12,7 @@ import { storeMemos } from './memos/storeMemos'
 import { isLocalSlug } from './records'
 import { forgetUploadSignatures } from './files/uploadFile'
 import { rowsWith } from './rowsWith'
+import { clearVideos } from './videos/keptVideos'
 
 const OWNER = 'owner'
 
@@ -32,6 +33,9 @@ const USER_TABLES = [
   'notes',
   'drafts',
 ] as const
+
+/** Rows of several users lie in these. Videos can't be moved, so they stay where they are while work is set aside. */
+const SHARED_TABLES = ['setAside', 'videoUploadSessions', 'videoFiles']
 
 type Owned = Pick<DataContext, 'services' | 'database'>
 
@@ -85,7 +89,8 @@ export async function ensureOwner(context: Owned): Promise<void> {
 export async function clearDB({ database }: DataContext): Promise<void> {
   await database.transaction('rw', database.tables, async () => {
     // Only what others have not synced stays.
-    for (const table of database.tables) if (table.name !== 'setAside') await table.clear()
+    for (const table of database.tables) if (!SHARED_TABLES.includes(table.name)) await table.clear()
+    await clearVideos(database)
     // What the page still writes while it closes is nobody's, and goes when the next user signs in.
     await database.notes.put({ key: OWNER, value: null })
   })

@@ -71,8 +71,10 @@ export interface MemoFile {
   index?: number
   /** The picked file, until it is uploaded. */
   file?: Blob
-  /** The resumable upload that a video belongs to. */
+  /** Names a video that waits on this device: it has no `file`, and lies in `videoFiles`. */
   videoRequestId?: string
+  /** A small picture of such a video. */
+  coverUrl?: string
   /** How often the service refused the upload. After five times it is left alone. */
   refusals?: number
   /** What the editor hands to the card before the upload. */
@@ -191,6 +193,8 @@ export interface MemoHistoryEntry {
   content: string
   /** Epoch milliseconds. */
   timestamp: number
+  /** The memo's text until another took its place as a whole. No state of the same minute hides it. */
+  isReplaced?: true
 }
 
 /** What belongs to an unsent memo, or an unsaved edit, beside its text. The text is in local storage. */
@@ -228,7 +232,7 @@ export interface WebLog {
 }
 
 /** Ids of at least this size were made here; the service's are far below. */
-const LEAST_LOCAL_ID = Number.MAX_VALUE / 2
+export const LEAST_LOCAL_ID = Number.MAX_VALUE / 2
 
 /** Whether an attachment or tag got its id here and not from the service. */
 export const isLocal = (id: number): boolean => id >= LEAST_LOCAL_ID

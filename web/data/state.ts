@@ -1,6 +1,3 @@
-import type { Outcome } from '@web/services'
-import type { MemoFile } from './records'
-
 /** What one page keeps in memory about its data. Views read it as fields of `DBUtil`. */
 export interface DataState {
   /** A sync runs in this page. */
@@ -20,8 +17,6 @@ export interface DataState {
   deletedSlugs: string[]
   /** The pinned tag that went with them, or an empty text. */
   deletedPinnedTag: string
-  /** Uploads a video in pieces. The editor brings it; without it videos wait. */
-  uploadMemoVideo: VideoUpload | null
+  /** Cancels the work that this page does on a video, by its request id. */
+  readonly runningVideos: Map<string, AbortController>
 }
-
-export type VideoUpload = (upload: { file: Blob; requestId?: string }) => Promise<Outcome<MemoFile>>

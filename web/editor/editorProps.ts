@@ -25,6 +25,8 @@ export interface KoEditorProps {
   showToolButtons?: boolean
   /** The editor of the quick-note window. */
   isTray?: boolean
+  /** The new memo quotes another, and its host closes once it is stored. */
+  isAnnotate?: boolean
   /** The editor stands in the window of a pinned memo, which leaves the sync to the main window. */
   isPinWindow?: boolean
   /** The memo was loaded from the service and is not stored here. */

@@ -1,5 +1,6 @@
 import { defineComponent, onBeforeUnmount, onMounted } from 'vue'
 import { whenIdle } from '@web/services'
+import { useAppStore, useRootStore } from '@web/store'
 import { copySelection, keepClipboard } from '@web/content/text/selectionCopy'
 
 /** The first click on a card finds them loaded, also when the connection is gone by then. */
@@ -12,6 +13,8 @@ export default defineComponent(() => {
     document.addEventListener('copy', copySelection)
     document.addEventListener('keydown', keepClipboard)
     whenIdle(loadWhatCardsOpen)
+    // What the service takes of files. The editors of all windows go by it.
+    whenIdle(() => useRootStore().isOnLine && void useAppStore().fetchFileStorageInfo({ silent: true }))
   })
   onBeforeUnmount(() => {
     document.removeEventListener('copy', copySelection)

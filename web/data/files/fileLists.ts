@@ -23,7 +23,7 @@ const MOST_REFUSED_UPLOADS = 5
 
 /** Whether the next sync tries to upload the attachment. */
 export const isUploadable = (file: MemoFile): boolean =>
-  isPending(file) && !!file.file && (file.refusals ?? 0) < MOST_REFUSED_UPLOADS
+  isPending(file) && !!(file.file || file.videoRequestId) && (file.refusals ?? 0) < MOST_REFUSED_UPLOADS
 
 /** Equal for two lists exactly when the service would see the same attachments in them. */
 export const fileIdsFingerprint = (attachments: readonly Attachment[]): string =>

@@ -125,9 +125,11 @@ async function replaceAttachments(
   // Views may hold a record for long: what this device knows of an attachment by now goes before it.
   const known = await database.files.bulkGet(attachments.map(({ id }) => id))
   const current = attachments.map((file, index) => {
-    if (known[index] || !file.file) return known[index] ?? file
+    if (known[index] || !(file.file || file.videoRequestId)) return known[index] ?? file
     // One that was uploaded while the editor was open has got another id.
-    const uploaded = cameSince.findIndex(({ size }) => size === file.file!.size)
+    const uploaded = cameSince.findIndex(({ size, type }) =>
+      file.file ? size === file.file.size : type === 'video',
+    )
     return uploaded < 0 ? file : cameSince.splice(uploaded, 1)[0]!
   })
   return fieldsFor([...current, ...cameSince])

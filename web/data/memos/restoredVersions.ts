@@ -2,16 +2,17 @@ import { isRecord, isText } from '@common/checks'
 import { getTz } from '@common/dates'
 import { servicePath } from '@web/services'
 import type { DataContext } from '../context'
-import { insertHistory } from '../history'
+import { keepReplacedText } from '../history'
 import { attachmentsOf, fieldsFor, isPending, uniteAttachments } from '../files/fileLists'
 import { storeAgreedMemo } from './agreedMemo'
 import { announceNeighbours } from './deleteMemo'
 import { announceMemos } from './announce'
-import { editMemo, findMemo, MemoNotFound } from './editMemo'
-import { actionsOf, takeBack } from './queue'
+import { findMemo, MemoNotFound } from './editMemo'
+import { takeBack } from './queue'
+import { replaceMemoText } from './replaceText'
 import { changeMemos } from './storeMemos'
 import { memoFromService } from '../sync/serverRecords'
-import type { FileId, MemoRecord } from '../records'
+import type { MemoRecord } from '../records'
 
 /** What the service answers when it has brought an earlier version of a memo back. */
 export const isValidRestoredMemoPayload = (payload: unknown): payload is Record<string, unknown> =>
@@ -47,9 +48,7 @@ export async function applyRestoredMemo(
         pin: (restored.pin as number | null | undefined) ?? stored.pin,
         memo_from: version.memo_from ?? stored.memo_from,
       }
-      const hasUnsentText = (await actionsOf(context, stored.slug)).some(({ action }) => action === 'edit')
-      if (hasUnsentText && stored.content !== memo.content)
-        await insertHistory(context, { slug: stored.slug, content: stored.content, timestamp: now })
+      if (stored.content !== memo.content) await keepReplacedText(context, stored)
       await takeBack(context, stored.slug, 'edit')
       await storeAgreedMemo(context, memo)
       return memo
@@ -80,12 +79,10 @@ export async function refetchMemoAfterRestoreFail(
 
 /**
  * Brings back a text that the editor kept on this device. It is an edit like any other: stored at once, and
- * sent with the next sync.
+ * sent with the next sync. The attachments stay as they are.
  */
 export const restoreLocalHistoryDraft = (
   context: DataContext,
   slug: string,
   content: string,
-  file_ids: readonly FileId[] = [],
-): Promise<MemoRecord | Error> =>
-  editMemo(context, { slug, content, source: 'web', file_ids: [...new Set(file_ids)] })
+): Promise<MemoRecord | Error> => replaceMemoText(context, { slug }, content)

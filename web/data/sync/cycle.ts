@@ -11,6 +11,7 @@ import { isMemoToolUrl, isSecondaryWindowUrl, isStandaloneUrl } from '@common/pa
 import { RequestError, type TimerHandle } from '@web/services'
 import type { DataContext } from '../context'
 import { ownerOf } from '../owner'
+import { sweepVideos } from '../videos/keptVideos'
 import { pullMemos } from './pullMemos'
 import { pullTags } from './pullTags'
 import { push } from './push'
@@ -145,6 +146,7 @@ async function runCycle(run: SyncRun): Promise<SyncResult> {
       isPulled = true
       queued += await push(run)
     }
+    await sweepVideos(run.context)
     if (run.hasFailures) throw new Error('部分更改未能送达')
     const { updateMemoNum, tagUpdated } = state
     if (queued || updateMemoNum || tagUpdated) run.context.tell('sync-finish', { count_down: 0 })

@@ -3,6 +3,7 @@ import { isUploadable } from '../files/fileLists'
 import { uploadFile } from '../files/uploadFile'
 import { storeMemo } from '../memos/storeMemos'
 import type { MemoFile } from '../records'
+import { uploadMemoVideo } from '../videos/keptVideos'
 import type { SyncRun } from './syncRun'
 
 /** Uploads what was attached to a memo while it was offline. The memo itself does not wait for failures. */
@@ -12,18 +13,25 @@ export async function uploadAttachments(run: SyncRun, slug: string): Promise<voi
   await Promise.all(waiting.map((file) => uploadAttachment(run, memo!.id!, file)))
 }
 
+async function uploadVideo({ context, signal }: SyncRun, requestId: string): Promise<Outcome<MemoFile>> {
+  const result = await uploadMemoVideo(context, { requestId, signal })
+  if (result.ok) return { kind: 'done', data: result.file, message: '' }
+  const message = result.errorCode
+  return result.canWait
+    ? { kind: 'failed', reason: 'no-answer', message }
+    : { kind: 'refused', code: -1, message, data: null }
+}
+
 async function uploadAttachment(run: SyncRun, memoId: number, file: MemoFile): Promise<void> {
   const { context, signal } = run
-  const { state, services, database } = context
-  const isVideo =
-    file.type === 'video' || file.type.startsWith('video/') || file.file?.type.startsWith('video/')
-  const answer: Outcome<MemoFile> | undefined = isVideo
-    ? await state.uploadMemoVideo?.({ file: file.file!, requestId: file.videoRequestId })
+  const { services, database } = context
+  const answer = file.videoRequestId
+    ? await uploadVideo(run, file.videoRequestId)
     : await uploadFile(context, { file: file.file!, signal })
   // Nothing else may ask for a sync for a long time.
-  run.hasFailures ||= !!answer && answer.kind !== 'done'
-  if (!answer || answer.kind === 'failed') {
-    services.environment.log.warn('上传失败,跳过这个文件', answer?.message)
+  run.hasFailures ||= answer.kind !== 'done'
+  if (answer.kind === 'failed') {
+    services.environment.log.warn('上传失败,跳过这个文件', answer.message)
     return
   }
   await run.change(async () => {

@@ -26,6 +26,5 @@ test.each([
   ['a.svg', 'image/svg+xml', 'unsupport_file_type'],
   ['a.HEIC', 'image/heic', 'unsupport_file_type'],
   ['a.txt', 'text/plain', 'only_upload_image'],
-  ['a.MOV', '', 'video_disabled'],
   ['a.webp', 'image/webp', null],
 ])('%s', (name, type, refusal) => expect(refusalByKind({ name, type })).toBe(refusal))

@@ -4,14 +4,12 @@ const MOST_PIXELS_A_SIDE = 16_000
 const SMALL_WIDTH = 1200
 
 /** Why a file is refused: the last part of the message's key. */
-type Refusal =
-  'unsupport_file_type' | 'only_upload_image' | 'image_too_large' | 'image_not_found' | 'video_disabled'
+type Refusal = 'unsupport_file_type' | 'only_upload_image' | 'image_too_large' | 'image_not_found'
 
 type Prepared = { file: File } | { refusal: Refusal }
 
 /** What the file's name and type already tell. */
 export function refusalByKind({ name, type }: Pick<File, 'name' | 'type'>): Refusal | null {
-  if (type.startsWith('video/') || /\.(mp4|mov)$/i.test(name)) return 'video_disabled'
   if (type === 'image/svg+xml' || /\.(svg|psd|heic|heif)$/i.test(name)) return 'unsupport_file_type'
   return type.includes('image') ? null : 'only_upload_image'
 }

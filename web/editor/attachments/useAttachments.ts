@@ -2,10 +2,11 @@
  * The pictures and other files of the memo in the editor. A picture is uploaded at once, so that the user hears
  * of a refusal while they still write. Without a connection it stays here, goes into the memo as it is, and
  * a sync uploads it later: `picked -> uploading -> success | done (no connection) | fail (refused)`.
+ * A video takes the same road, but is kept in the database and prepared first, also without a connection.
  */
 import { computed, ref } from 'vue'
-import { isAudioFile, isVisualFile } from '@common/memos/mediaFiles'
-import { DBUtil, type MemoFile } from '@web/data'
+import { isAudioFile, isVideoFile, isVisualFile } from '@common/memos/mediaFiles'
+import { DBUtil, type MemoFile, type VideoErrorCode } from '@web/data'
 import { messageNotifier, snackbarService } from '@web/kit'
 import { translate } from '@web/shell/i18n'
 import { useAppStore, useRootStore } from '@web/store'
@@ -16,9 +17,22 @@ const MOST_VISUAL_FILES = 18
 /** An upload that is on its way but not finished never shows as complete. */
 const ALMOST_DONE = 99
 
-export const editorFileAccept = '.jpg,.png,.jpeg,.gif,.webp'
+/** The bar of a video stands here while it is being prepared. */
+const VIDEO_BEGUN = 10
 
-export function useAttachments() {
+const PICTURE_TYPES = '.jpg,.png,.jpeg,.gif,.webp'
+const VIDEO_TYPES = 'image/*,video/mp4,video/quicktime,video/mov,.mp4,.mov'
+
+const VIDEO_REFUSALS: Record<VideoErrorCode, string | null> = {
+  storage: 'video_storage',
+  format: 'video_unsupported_format',
+  size: 'video_too_large',
+  disabled: 'video_disabled',
+  failed: 'video_upload_failed',
+  cancelled: null,
+}
+
+export function useAttachments(draftKey?: string) {
   const root = useRootStore()
   const app = useAppStore()
 
@@ -54,7 +68,46 @@ export function useAttachments() {
     if (item) Object.assign(item, fields)
   }
 
-  async function upload({ uid, file }: EditorUploadItem) {
+  function refuseVideo(code: VideoErrorCode, message?: string) {
+    if (code === 'failed' && message) messageNotifier.showMessage(message, 'error')
+    else if (VIDEO_REFUSALS[code]) refuse(`message.${VIDEO_REFUSALS[code]}`)
+  }
+
+  async function uploadVideo(uid: number, requestId: string) {
+    change(uid, { status: 'uploading', progress: VIDEO_BEGUN })
+    const result = await DBUtil.uploadMemoVideo({
+      requestId,
+      onPrepared: (prepared) => change(uid, prepared),
+      onProgress: (share) =>
+        change(uid, { progress: Math.round(VIDEO_BEGUN + share * (ALMOST_DONE - VIDEO_BEGUN)) }),
+    })
+    if (result.ok)
+      change(uid, { ...result.file, videoRequestId: undefined, status: 'success', progress: 100 })
+    else if (result.canWait) change(uid, { status: 'done', progress: 100 })
+    else {
+      change(uid, { status: 'fail', progress: 0 })
+      refuseVideo(result.errorCode, result.message)
+    }
+  }
+
+  async function addVideo(picked: File) {
+    const video = await import('./acceptEditorVideo')
+      .then(({ acceptEditorVideo }) => acceptEditorVideo(picked))
+      .catch((error: unknown) => {
+        console.error('video upload failed', error)
+        return { refusal: 'failed' } as const
+      })
+    if ('refusal' in video) return refuseVideo(video.refusal)
+    // Picked again after its upload broke off, it goes on in the place that it has.
+    const listed = fileList.value.find(({ videoRequestId }) => videoRequestId === video.videoRequestId)
+    const item = listed ?? itemOf(video)
+    if (!listed) fileList.value.push(item)
+    filesTouched.value = true
+    if (item.status !== 'uploading') void upload(item)
+  }
+
+  async function upload({ uid, file, videoRequestId }: EditorUploadItem) {
+    if (videoRequestId) return uploadVideo(uid, videoRequestId)
     if (!root.isOnLine) return change(uid, { status: 'done' })
     change(uid, { status: 'uploading', progress: 30 })
     const onProgress = ({ percent }: { percent: number }) =>
@@ -70,6 +123,7 @@ export function useAttachments() {
   }
 
   async function add(picked: File) {
+    if (isVideoFile(picked)) return addVideo(picked)
     const prepared = await preparePicture(picked, needCompress())
     if ('refusal' in prepared) return refuse(`message.${prepared.refusal}`)
     const { file } = prepared
@@ -98,6 +152,9 @@ export function useAttachments() {
     imageFileList,
     audioFileList: computed(() => fileList.value.filter(isAudioFile)),
     visualUploadLimit,
+    editorFileAccept: computed(() =>
+      app.fileStorageInfo?.video?.enabled === false ? PICTURE_TYPES : `${PICTURE_TYPES},${VIDEO_TYPES}`,
+    ),
     addFiles,
 
     /** Uploads a refused file again. */
@@ -109,15 +166,17 @@ export function useAttachments() {
       const removed = withLivePhoto(fileList.value, item)
       filesTouched.value = true
       fileList.value = fileList.value.filter((other) => !removed.includes(other))
+      if (item.videoRequestId) void DBUtil.cancelMemoVideoUpload(item.videoRequestId, draftKey)
     },
 
     areFilesReady: computed(() => fileList.value.every(isReady)),
     /** Says why the memo has to wait for its files. */
     tellWhatIsMissing() {
-      const hasFailed = fileList.value.some(({ status }) => status === 'fail')
-      snackbarService.warning(
-        translate(`koeditor.message.${hasFailed ? 'image_not_found' : 'image_uploading'}`),
-      )
+      const failed = fileList.value.find(({ status }) => status === 'fail')
+      const isVideo = isVideoFile(failed ?? fileList.value.find((item) => !isReady(item)))
+      const ofFailed = isVideo ? 'video_upload_failed' : 'image_not_found'
+      const ofWaiting = isVideo ? 'video_uploading' : 'image_uploading'
+      snackbarService.warning(translate(`koeditor.message.${failed ? ofFailed : ofWaiting}`))
     },
 
     /** The list as the memo keeps it. */
@@ -129,9 +188,14 @@ export function useAttachments() {
     /** Adds files that another editor was given, as far as they are not here yet. */
     addKept(files: readonly MemoFile[]) {
       const known = new Set(fileList.value.map(({ id }) => id))
-      const added = files.filter(({ id, url, file }) => (url || file) && !(id && known.has(id)))
+      const added = files
+        .filter(
+          ({ id, url, file, videoRequestId }) => (url || file || videoRequestId) && !(id && known.has(id)),
+        )
+        .map(itemOf)
       if (!added.length) return
-      fileList.value.push(...added.map(itemOf))
+      fileList.value.push(...added)
+      for (const item of added) if (item.videoRequestId) void upload(item)
       filesTouched.value = true
     },
 

@@ -76,7 +76,7 @@ export function useDraft({ key = '', isNewMemo, text, files }: Draft) {
       console.warn('The files of a draft were not kept', error)
     }
   }
-  const namesOfFiles = () => files().map(({ id, name }) => `${id} ${name}`)
+  const namesOfFiles = () => files().map(({ id, name, seconds }) => `${id} ${name} ${seconds}`)
   watch(
     () => namesOfFiles().join('\n'),
     () => {

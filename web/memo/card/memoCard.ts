@@ -25,6 +25,8 @@ export interface MemoCardProps {
   sortCondition?: string
   isMultiSelect?: boolean
   defaultExpanded?: boolean
+  /** The memo was opened to hear its recording. */
+  isPlayAudio?: boolean
   /** In a window of its own: one click begins an edit, and what leads elsewhere opens in the main window. */
   isInPinWindow?: boolean
 }

@@ -16,6 +16,8 @@ export interface RequestOptions {
   rawBody?: string
   /** The endpoint answers its record itself, without the envelope. Refusals may still come in one. */
   isBare?: boolean
+  /** Sends the parameters form-encoded instead of as JSON. */
+  isForm?: boolean
   /** Sends a form with this file instead of JSON, and waits longer for the answer. */
   file?: { content: Blob; name: string }
   headers?: Record<string, string>

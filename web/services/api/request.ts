@@ -6,6 +6,8 @@ import type { Method, RequestOptions } from './apiClient'
 import type { HttpRequest } from './http'
 import { buildCommonHeaders, prepareParams } from './parameters'
 
+const JSON_TYPE = 'application/json'
+const FORM_TYPE = 'application/x-www-form-urlencoded'
 const TIMEOUT = 60_000
 const UPLOAD_TIMEOUT = 120_000
 
@@ -42,12 +44,12 @@ export function writeRequest(
   parameters: Parameters,
   options: RequestOptions,
 ): HttpRequest {
-  const { body, isJson, inQuery } = writeBody(method, parameters, options)
+  const { body, type, inQuery } = writeBody(method, parameters, options)
   return {
     method,
     address: inQuery ? withQuery(address, writeQuery(parameters)) : address,
     body,
-    headers: { ...(isJson ? { 'Content-Type': 'application/json' } : {}), ...options.headers },
+    headers: { ...(type ? { 'Content-Type': type } : {}), ...options.headers },
     timeout: options.timeout ?? (options.file ? UPLOAD_TIMEOUT : TIMEOUT),
     signal: options.signal,
   }
@@ -55,18 +57,18 @@ export function writeRequest(
 
 interface WrittenBody {
   body?: string | FormData
-  isJson: boolean
+  /** Left out where the platform names it. */
+  type?: string
   /** Where the parameters go that the body does not hold. */
   inQuery: boolean
 }
 
 function writeBody(method: Method, parameters: Parameters, options: RequestOptions): WrittenBody {
-  if (options.file) return { body: writeForm(parameters, options.file), isJson: false, inQuery: false }
-  if (options.rawBody !== undefined) return { body: options.rawBody, isJson: true, inQuery: true }
+  if (options.file) return { body: writeForm(parameters, options.file), inQuery: false }
+  if (options.isForm) return { body: writeQuery(parameters), type: FORM_TYPE, inQuery: false }
+  if (options.rawBody !== undefined) return { body: options.rawBody, type: JSON_TYPE, inQuery: true }
   const isBody = options.useBody || method === 'POST' || method === 'PUT' || method === 'PATCH'
-  return isBody
-    ? { body: JSON.stringify(parameters), isJson: true, inQuery: false }
-    : { isJson: false, inQuery: true }
+  return isBody ? { body: JSON.stringify(parameters), type: JSON_TYPE, inQuery: false } : { inQuery: true }
 }
 
 function writeForm(parameters: Parameters, file: { content: Blob; name: string }): FormData {

@@ -5,6 +5,8 @@ import { host } from '../pageServices'
 export interface ShownFile extends MediaFile {
   url?: string
   thumbnail_url?: string
+  /** The cover of a video that is not uploaded yet. */
+  coverUrl?: string
   /** The file that the user picked, until the memo is synced. */
   file?: Blob | null
 }
@@ -33,7 +35,9 @@ export function getThumbnailUrl(shown: ShownFile): string {
   // What follows the last "?" is a signature that changes.
   const kept = thumbnail_url && host.shared.imageCache[thumbnail_url.replace(/\?[^?]*$/, '')]
   if (kept) return `item:///${kept.localPath.split('/').map(encodeURIComponent).join('/')}`
-  return isVideoFile(shown) ? (thumbnail_url ?? '') : getFullUrl({ file, url: thumbnail_url || url })
+  return isVideoFile(shown)
+    ? thumbnail_url || shown.coverUrl || ''
+    : getFullUrl({ file, url: thumbnail_url || url })
 }
 
 /** The address of an attachment in full size. */

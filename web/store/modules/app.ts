@@ -180,8 +180,8 @@ export const useAppStore = defineStore(
 
       setFileStorageInfo: set('fileStorageInfo'),
       /** Asks how much the account stores; the warning is due once nine tenths of its room are taken. */
-      async fetchFileStorageInfo() {
-        const outcome = await ApiClient.get<FileStorageInfo>('/file/my_info')
+      async fetchFileStorageInfo({ silent = false } = {}) {
+        const outcome = await ApiClient.get<FileStorageInfo>('/file/my_info', {}, { silent })
         if (outcome.kind !== 'done') return { data: null, shouldShowWarning: false }
         const { data } = outcome
         state.fileStorageInfo = data

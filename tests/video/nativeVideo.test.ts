@@ -1,0 +1,68 @@
+import { BufferSource, Input, MP4 } from 'mediabunny'
+import { afterAll, expect, test } from 'vitest'
+import { signInDesktop, startDesktop, type TestDesktop } from '../support/desktop'
+import { startTestService, type TestService } from '../support/service'
+import { filmPhoneVideo } from './phoneVideo'
+
+const ANA = 'ana@example.org'
+const PATIENTLY = { timeout: 90_000, interval: 250 }
+
+let service: TestService
+let desktop: TestDesktop
+afterAll(async () => {
+  await desktop?.stop()
+  await service?.close()
+})
+
+function pick(name: string, base64: string) {
+  const picked = new DataTransfer()
+  const bytes = Uint8Array.from(atob(base64), (character) => character.charCodeAt(0))
+  picked.items.add(new File([bytes], name, { type: 'video/quicktime' }))
+  const input = document.querySelector<HTMLInputElement>('.editor input[type=file]')!
+  input.files = picked.files
+  input.dispatchEvent(new Event('change'))
+}
+const has = async (selector: string) =>
+  (await desktop.page()).run((wanted) => !!document.querySelector(wanted), selector)
+
+test('a video that could not be uploaded outlasts a restart, and arrives upright, smaller and with its sound', async () => {
+  service = await startTestService()
+  await service.addAccount({ email: ANA, name: 'Ana' })
+  const filming = filmPhoneVideo()
+  desktop = await startDesktop({ service })
+  const page = await signInDesktop(desktop, service, ANA)
+  await expect.poll(() => has('.editor input[type=file]'), PATIENTLY).toBe(true)
+
+  await page.run(pick, 'broken.mov', btoa('no video at all'))
+  await expect.poll(() => page.text('body'), PATIENTLY).toMatch(/暂不支持该视频格式|format is not supported/)
+
+  await service.fail({ path: '^/objects/', times: 1000, action: 'drop' })
+  await page.run(pick, 'walk.mov', await filming)
+  await expect.poll(() => has('.editor-image-sort-item img'), PATIENTLY).toBe(true)
+  await expect.poll(() => has('.editor-tile-progress'), PATIENTLY).toBe(false)
+  await page.click('.editor .send-button')
+  await expect.poll(() => has('.memo-card .memo-pictures img'), PATIENTLY).toBe(true)
+  await desktop.restart()
+  await service.heal()
+
+  const files = async () => (await service.memos(ANA)).flatMap((memo) => memo.files)
+  await expect.poll(files, PATIENTLY).toMatchObject([{ type: 'video', name: 'walk.mp4' }])
+  const { url, thumbnail_url, seconds } = (await files())[0]!
+  expect([thumbnail_url, seconds]).toEqual([expect.stringContaining('cover'), expect.closeTo(2.5, -0.1)])
+  const input = new Input({ source: new BufferSource(await (await fetch(url)).arrayBuffer()), formats: [MP4] })
+  const picture = (await input.getPrimaryVideoTrack())!
+  const shape = [picture.getCodedWidth(), picture.getCodedHeight(), picture.getRotation()]
+  expect(await Promise.all(shape)).toEqual([720, 1280, 0])
+  const sound = (await input.getPrimaryAudioTrack())!
+  expect([await sound.getCodec(), await sound.computeDuration()]).toEqual(['aac', expect.closeTo(1.9, 0)])
+
+  const top = await (await desktop.page()).run(async (address) => {
+    const video = Object.assign(document.createElement('video'), { crossOrigin: '', muted: true, src: address })
+    await video.play()
+    await new Promise((resolve) => (video.onended = resolve))
+    const pen = document.createElement('canvas').getContext('2d')!
+    pen.drawImage(video, 0, 0, 100, 100)
+    return [...pen.getImageData(80, 20, 1, 1).data]
+  }, url)
+  expect(top[0]! - top[2]!).toBeGreaterThan(150)
+}, 240_000)
