@@ -40,7 +40,7 @@ test('a video that could not be uploaded outlasts a restart, and arrives upright
   await page.run(pick, 'walk.mov', await filming)
   await expect.poll(() => has('.editor-image-sort-item img'), PATIENTLY).toBe(true)
   await expect.poll(() => has('.editor-tile-progress'), PATIENTLY).toBe(false)
-  await page.click('.editor .send-button')
+  await page.click('.editor-send')
   await expect.poll(() => has('.memo-card .memo-pictures img'), PATIENTLY).toBe(true)
   await desktop.restart()
   await service.heal()
