@@ -49,15 +49,24 @@ test('a video that could not be uploaded outlasts a restart, and arrives upright
   await expect.poll(files, PATIENTLY).toMatchObject([{ type: 'video', name: 'walk.mp4' }])
   const { url, thumbnail_url, seconds } = (await files())[0]!
   expect([thumbnail_url, seconds]).toEqual([expect.stringContaining('cover'), expect.closeTo(2.5, -0.1)])
-  const input = new Input({ source: new BufferSource(await (await fetch(url)).arrayBuffer()), formats: [MP4] })
+  const input = new Input({
+    source: new BufferSource(await (await fetch(url)).arrayBuffer()),
+    formats: [MP4],
+  })
   const picture = (await input.getPrimaryVideoTrack())!
   const shape = [picture.getCodedWidth(), picture.getCodedHeight(), picture.getRotation()]
   expect(await Promise.all(shape)).toEqual([720, 1280, 0])
   const sound = (await input.getPrimaryAudioTrack())!
   expect([await sound.getCodec(), await sound.computeDuration()]).toEqual(['aac', expect.closeTo(1.9, 0)])
 
-  const top = await (await desktop.page()).run(async (address) => {
-    const video = Object.assign(document.createElement('video'), { crossOrigin: '', muted: true, src: address })
+  const top = await (
+    await desktop.page()
+  ).run(async (address) => {
+    const video = Object.assign(document.createElement('video'), {
+      crossOrigin: '',
+      muted: true,
+      src: address,
+    })
     await video.play()
     await new Promise((resolve) => (video.onended = resolve))
     const pen = document.createElement('canvas').getContext('2d')!

@@ -9,9 +9,13 @@ export async function filmPhoneVideo(): Promise<string> {
   try {
     const page = await browser.newPage()
     // Encoders exist only on a secure page.
-    await page.route('https://film.example/', (route) => route.fulfill({ contentType: 'text/html', body: '' }))
+    await page.route('https://film.example/', (route) =>
+      route.fulfill({ contentType: 'text/html', body: '' }),
+    )
     await page.goto('https://film.example/')
-    await page.addScriptTag({ path: join(projectFolder, 'node_modules/mediabunny/dist/bundles/mediabunny.cjs') })
+    await page.addScriptTag({
+      path: join(projectFolder, 'node_modules/mediabunny/dist/bundles/mediabunny.cjs'),
+    })
     return await page.evaluate(async () => {
       const library = (window as unknown as { Mediabunny: typeof Mediabunny }).Mediabunny
       const target = new library.BufferTarget()
@@ -32,7 +36,10 @@ export async function filmPhoneVideo(): Promise<string> {
         await pictures.add(frame / 5, 1 / 5)
       }
       const tone = new AudioBuffer({ length: 90_000, sampleRate: 48_000 })
-      tone.copyToChannel(Float32Array.from({ length: tone.length }, (_, at) => Math.sin(at / 20) / 2), 0)
+      tone.copyToChannel(
+        Float32Array.from({ length: tone.length }, (_, at) => Math.sin(at / 20) / 2),
+        0,
+      )
       await sound.add(tone)
       await output.finalize()
       return btoa(Array.from(new Uint8Array(target.buffer!), (byte) => String.fromCharCode(byte)).join(''))

@@ -21,7 +21,8 @@ let ana: { id: number; email: string }
 
 const client = () => device.windows[0]!.client
 const wish = { uploadMode: 'standard', config: normalizeVideoConfig() } as const
-const pick = () => clock.until(client().DBUtil.keepVideo(new File(['film'], 'walk.mov', { lastModified: 1 }), wish))
+const pick = () =>
+  clock.until(client().DBUtil.keepVideo(new File(['film'], 'walk.mov', { lastModified: 1 }), wish))
 const upload = (requestId: string) => clock.until(client().DBUtil.uploadMemoVideo({ requestId }))
 const sync = () => clock.until(client().DBUtil.syncWithPromise())
 const kept = async () => {
@@ -57,7 +58,9 @@ test('a broken upload goes on after a restart: no part twice, no second transcod
   device.openWindow()
   expect(await pick()).toBe(requestId)
   expect(await upload(requestId)).toMatchObject({ ok: true, file: { size: COPY_BYTES, seconds: 3 } })
-  const parts = (await service.requests()).filter(({ method, path }) => method === 'PUT' && path.startsWith('/objects'))
+  const parts = (await service.requests()).filter(
+    ({ method, path }) => method === 'PUT' && path.startsWith('/objects'),
+  )
   expect(parts).toHaveLength(5)
   expect(askVideoWorker).toHaveBeenCalledOnce()
 })
