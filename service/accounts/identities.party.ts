@@ -33,6 +33,6 @@ export const weChatParty: Party = {
   },
 }
 
-/** `address` is the one that Apple tells of the person. */
+/** `address` is the one that Apple tells of the person, `nonce` what the client asked with. */
 export const appleParty: Party = { name: 'apple', states: { authorised: authorisedAt('apple') } }
 export const huaweiParty: Party = { name: 'huawei', states: { authorised: authorisedAt('huawei') } }

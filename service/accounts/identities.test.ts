@@ -67,12 +67,14 @@ test('only a live token binds, and an account has one identity of a company', as
 test('Apple vouches for its own address alone', async () => {
   const email = 'hidden@privaterelay.appleid.com'
   async function atApple() {
-    const { code } = await play({ party: 'apple', state: 'authorised', identity: 'bo', address: email })
+    const { code } = await play({ party: 'apple', state: 'authorised', identity: 'bo', address: email, nonce: 'once' })
     const page = await service.fetch('/apple_account/login_by_identity_token_web', {
       method: 'POST',
-      body: new URLSearchParams({ id_token: code }),
+      body: new URLSearchParams({ id_token: code, state: 'asked' }),
     })
-    return (JSON.parse(/<pre>(.*)<\/pre>/.exec(await page.text())![1]!) as { data: SignedIn }).data
+    const answer = JSON.parse(/<pre>(.*)<\/pre>/.exec(await page.text())![1]!) as { data: SignedIn }
+    expect(answer).toMatchObject({ state: 'asked', nonce: 'once' })
+    return answer.data
   }
   const fields = {
     binding_token: (await atApple()).binding_token,

@@ -21,6 +21,8 @@ export interface Identity {
   subject: string
   /** An address that the company has checked. */
   email?: string
+  /** What the client gave the company when it asked, and the company has signed along. */
+  nonce?: string
 }
 
 const { texts } = identityTexts
@@ -102,7 +104,7 @@ export const authorisedAt =
   (party: PartyName): Party['states'][string] =>
   ({ backend, move }) => {
     const code = randomText(backend, 18)
-    const identity = { party, subject: String(move.identity), email: move.address }
+    const identity = { party, subject: String(move.identity), email: move.address, nonce: move.nonce }
     putTicket(backend, `${party}-code`, code, identity, CODE_SECONDS)
     return { code }
   }

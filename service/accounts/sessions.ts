@@ -35,9 +35,12 @@ export interface Device {
 }
 
 export function deviceOf({ headers }: ServiceRequest): Device {
+  const model = headers['device-model'] ?? ''
+  // Clients have no name for Linux, and nobody would recognise "Other" among their devices.
+  const isLinux = model === 'Other' && headers['user-agent']?.includes('Linux')
   return {
     id: headers['device-id'] ?? '',
-    model: headers['device-model'] ?? '',
+    model: isLinux ? 'Linux' : model,
     platform: headers.platform ?? '',
   }
 }

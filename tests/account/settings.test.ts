@@ -47,8 +47,9 @@ test('preferences take effect at once and outlast a reload; a failed save leaves
   )
   await page.getByRole('switch', { name: '笔记折叠' }).click()
   await refusal
-  await page.getByRole('switch', { name: '上传原图' }).click()
-  await page.getByRole('switch', { name: '上传原图', checked: true }).waitFor()
+  // Pictures stay as they are for whoever has never chosen.
+  await page.getByRole('switch', { name: '上传原图', checked: true }).click()
+  await page.getByRole('switch', { name: '上传原图', checked: false }).waitFor()
   expect(await page.getByRole('switch', { name: '笔记折叠' }).isChecked()).toBe(false)
 
   await service.fail({ path: 'update_profile', times: 1, action: 'status', value: 500 })

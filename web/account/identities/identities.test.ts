@@ -66,16 +66,19 @@ test('a code of WeChat expires with the twentieth answer, and one that comes aft
   expect([request.mock.calls.length, onAnswer.mock.calls]).toEqual([23, []])
 })
 
-test('the answer from the window of Apple counts only when it is a success', async () => {
+test('the answer from the window of Apple counts once, and only as a success of what was asked here', async () => {
   const { host, way, onAnswer } = await openWith(useAppleSignIn)
   const error = vi.spyOn(snackbarService, 'error').mockReturnValue('')
   way.start()
   expect(host.sent.at(-1)?.payload).toContain('response_type=code%20id_token&response_mode=form_post')
-  for (const data of ['<html>', '{"code":-1,"data":{"sub":"no"}}', '{"code":0,"data":{"sub":"ana"}}'])
+  const { state, nonce } = Object.fromEntries(new URL(String(host.sent.at(-1)?.payload)).searchParams)
+  const answer = (changes = {}) => JSON.stringify({ code: 0, data: { sub: 'ana' }, state, nonce, ...changes })
+  const wrong = ['<html>', answer({ code: -1 }), answer({ state: 'other' }), answer({ nonce: 'other' })]
+  for (const data of [...wrong, answer(), answer()])
     host.push('apple-account-login-by-identity-token-web', { data })
   host.push('close-new-window', undefined)
   expect([error.mock.calls.length, onAnswer.mock.calls, way.isWaiting.value]).toEqual([
-    2,
+    5,
     [[{ sub: 'ana' }]],
     false,
   ])

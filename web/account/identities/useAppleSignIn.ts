@@ -6,7 +6,13 @@ import { translate } from '@web/shell/i18n'
 
 const AUTHORISATION = 'https://appleid.apple.com/auth/authorize'
 
-function buildLoginUrl(): string {
+/** Made anew for each sign-in. They come back with its answer. */
+interface Marks {
+  state: string
+  nonce: string
+}
+
+function buildLoginUrl(marks: Marks): string {
   const { appleClientId = '', serviceAddress } = environment.configuration
   const wish = new URLSearchParams({
     response_type: 'code id_token',
@@ -14,8 +20,7 @@ function buildLoginUrl(): string {
     client_id: appleClientId,
     redirect_uri: `${serviceAddress}/apple_account/login_by_identity_token_web`,
     scope: 'name email',
-    state: 'state',
-    nonce: 'nonce',
+    ...marks,
   })
   // Apple takes no plus sign for a blank.
   return `${AUTHORISATION}?${String(wish).replaceAll('+', '%20')}`
@@ -24,15 +29,21 @@ function buildLoginUrl(): string {
 /** The host shows Apple's pages in a window of their own, and hands over what the service answers at their end. */
 export function useAppleSignIn(onAnswer: (data: unknown) => unknown) {
   const isWaiting = ref(false)
+  let marks: Marks | null = null
 
   onScopeDispose(host.listen('close-new-window', () => (isWaiting.value = false)))
   onScopeDispose(
     host.listen('apple-account-login-by-identity-token-web', ({ data }) => {
       const answer = isText(data) ? parseJson(data) : data
-      const { code, message, data: payload } = isRecord(answer) ? answer : ({} as Record<string, unknown>)
-      if (String(code) === '0') onAnswer(payload)
-      else
-        snackbarService.error(isText(message) && message ? message : translate('login.message.login_failed'))
+      const { code, message, data: payload, state, nonce } = isRecord(answer) ? answer : ({} as Record<string, unknown>)
+      const isSuccess = String(code) === '0'
+      // Otherwise a page in that window could sign the user in to somebody else's account.
+      if (isSuccess && marks && state === marks.state && nonce === marks.nonce) {
+        marks = null
+        return void onAnswer(payload)
+      }
+      const reason = !isSuccess && isText(message) && message
+      snackbarService.error(reason || translate('login.message.login_failed'))
     }),
   )
 
@@ -41,7 +52,8 @@ export function useAppleSignIn(onAnswer: (data: unknown) => unknown) {
     isWaiting,
     start() {
       isWaiting.value = true
-      host.send('openNewWindow', buildLoginUrl())
+      marks = { state: environment.random.uuid(), nonce: environment.random.uuid() }
+      host.send('openNewWindow', buildLoginUrl(marks))
     },
   }
 }
