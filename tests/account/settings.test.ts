@@ -60,6 +60,7 @@ test('preferences take effect at once and outlast a reload; a failed save leaves
   const saved = page.waitForResponse(/update_profile/)
   await choose(page, '语言（全平台）', 'English')
   await saved
+  await page.locator('.memo-list-editor [data-placeholder]:not([data-placeholder*=想法])').waitFor()
   await until('the stored language', () => page.evaluate(() => localStorage.getItem('me')?.includes('"en"')))
   await page.reload()
   await seen(page, 'All Tags')
