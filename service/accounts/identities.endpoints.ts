@@ -23,7 +23,9 @@ function appleAnswerPage(call: Call) {
   }
   const answer = signInAt(call, 'apple', token)
   const envelope = answer instanceof Envelope ? answer : new Envelope(0, '', answer)
-  const json = JSON.stringify({ ...envelope, ...asked }).replaceAll('<', '\\u003c').replaceAll('&', '\\u0026')
+  const json = JSON.stringify({ ...envelope, ...asked })
+    .replaceAll('<', '\\u003c')
+    .replaceAll('&', '\\u0026')
   return new RawAnswer({
     status: 200,
     headers: { 'content-type': 'text/html; charset=utf-8', 'cache-control': 'no-store' },

@@ -67,7 +67,13 @@ test('only a live token binds, and an account has one identity of a company', as
 test('Apple vouches for its own address alone', async () => {
   const email = 'hidden@privaterelay.appleid.com'
   async function atApple() {
-    const { code } = await play({ party: 'apple', state: 'authorised', identity: 'bo', address: email, nonce: 'once' })
+    const { code } = await play({
+      party: 'apple',
+      state: 'authorised',
+      identity: 'bo',
+      address: email,
+      nonce: 'once',
+    })
     const page = await service.fetch('/apple_account/login_by_identity_token_web', {
       method: 'POST',
       body: new URLSearchParams({ id_token: code, state: 'asked' }),

@@ -35,7 +35,13 @@ export function useAppleSignIn(onAnswer: (data: unknown) => unknown) {
   onScopeDispose(
     host.listen('apple-account-login-by-identity-token-web', ({ data }) => {
       const answer = isText(data) ? parseJson(data) : data
-      const { code, message, data: payload, state, nonce } = isRecord(answer) ? answer : ({} as Record<string, unknown>)
+      const {
+        code,
+        message,
+        data: payload,
+        state,
+        nonce,
+      } = isRecord(answer) ? answer : ({} as Record<string, unknown>)
       const isSuccess = String(code) === '0'
       // Otherwise a page in that window could sign the user in to somebody else's account.
       if (isSuccess && marks && state === marks.state && nonce === marks.nonce) {
