@@ -18,23 +18,35 @@ interface TrayNeeds extends Pick<HostBasics, 'configuration' | 'desktop' | 'stor
   menu: () => readonly MenuItem[]
 }
 
-/** The icon in the panel of the desktop. It stands there while somebody is signed in, and the quick-note window with it. */
+/**
+ * The icon in the panel of the desktop and the quick-note window, which are there while somebody is signed in.
+ * Whoever switches the icon off keeps the window and its key.
+ */
 export class AppTray {
   isCreated = false
+  private hasIcon = false
 
   constructor(private readonly needs: TrayNeeds) {}
 
   create(): void {
-    const { desktop, configuration, menu, windowManager } = this.needs
-    if (this.isCreated || this.feature === 'close') return
+    if (this.isCreated) return
     this.isCreated = true
+    this.updateIcon()
+    this.needs.windowManager.trayWindow.createSoon()
+  }
+
+  updateIcon(): void {
+    const { desktop, configuration, menu } = this.needs
+    const isWanted = this.isCreated && this.feature !== 'close'
+    if (isWanted === this.hasIcon) return
+    this.hasIcon = isWanted
+    if (!isWanted) return desktop.tray.hide()
     desktop.tray.show({
       icon: join(configuration.pagesFolder, ICONS[desktop.system]),
       tooltip: 'kovra',
       menu,
       activate: () => this.activate(),
     })
-    windowManager.trayWindow.createSoon()
   }
 
   private get feature() {
@@ -52,6 +64,6 @@ export class AppTray {
     if (!this.isCreated) return
     this.isCreated = false
     this.needs.windowManager.trayWindow.remove()
-    this.needs.desktop.tray.hide()
+    this.updateIcon()
   }
 }

@@ -43,15 +43,21 @@ export const preferenceChannels = ({
   changeTheme,
   setAppMenu,
 }: Needs): readonly Channel[] => [
-  command('appUser', isUserOrNobody, (user) => {
-    // The file is readable text, and the record holds the session.
-    store.set('user', user ? withoutSecrets(user) : '')
-    windowManager.setUser(user ? user.id : undefined)
-    if (!user || !user.id) return tray.remove()
-    tray.create()
-    const language = isText(user.language) ? user.language.trim() : ''
-    if (language) languageChange(language.slice(0, 2))
-  }),
+  command(
+    'appUser',
+    isUserOrNobody,
+    (user) => {
+      // The file is readable text, and the record holds the session.
+      store.set('user', user ? withoutSecrets(user) : '')
+      windowManager.setUser(user ? user.id : undefined)
+      if (!user || !user.id) return tray.remove()
+      tray.create()
+      const language = isText(user.language) ? user.language.trim() : ''
+      if (language) languageChange(language.slice(0, 2))
+    },
+    // Name and address must not stay in a log once the account is deleted.
+    { isLogged: false },
+  ),
 
   command('appLanguageChange', isText, (language) => languageChange(language)),
 
@@ -59,8 +65,7 @@ export const preferenceChannels = ({
 
   command('trayFeatureChange', oneOf('newNote', 'openApp', 'openAgent', 'close'), (feature) => {
     store.set('trayFeature', feature)
-    if (feature === 'close') tray.remove()
-    else tray.create()
+    tray.updateIcon()
   }),
 
   command('setNewNoteCloseAfterPublish', isFlag, (isOn) => void store.set('newNoteCloseAfterPublish', isOn)),

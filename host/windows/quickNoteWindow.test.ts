@@ -35,7 +35,7 @@ async function openWithNote(options: TestClientOptions = {}) {
 
 const isOpen = ({ state }: MemoryWindow) => state.isVisible && state.isFocused
 
-test('the shortcut shows and hides the window, and goes with the tray icon and the user', async () => {
+test('the shortcut shows and hides the window, also without the tray icon, and goes with the user', async () => {
   const { desktop, note, press } = await openWithNote()
   expect(note.state.isVisible).toBe(false)
   await press()
@@ -46,6 +46,10 @@ test('the shortcut shows and hides the window, and goes with the tray icon and t
   note.pressClose()
   await settle()
   expect([note.state.isVisible, note.isClosed]).toEqual([false, false])
+
+  desktop.window('main').command('trayFeatureChange', 'close')
+  await press()
+  expect([desktop.trayIcon, isOpen(note)]).toEqual([null, true])
 
   desktop.window('main').command('appUser', '')
   expect(note.isClosed).toBe(true)
