@@ -21,6 +21,7 @@ export function userRecord({ backend, session, request }: AccountCall): User {
     access_token: bearerOf(request),
     internal: false,
     access: ['memo_insight'],
+    zivo: true,
   }
 }
 

@@ -89,5 +89,6 @@ test('settings come back with the type they were sent with', async () => {
   expect((await service.call('GET', '/api/v1/user_setting/mine', {}, token)).data).toEqual([
     { type: 1003, value: 0 },
     { type: 1014, value: '0' },
+    { type: 1006, value: 1 },
   ])
 })

@@ -1,6 +1,4 @@
 export { basketEndpoints } from './basket'
 export { pullEndpoints } from './pulls'
-export { relatedMemoEndpoints } from './related'
-export { reviewEndpoints } from './review'
 export { versionEndpoints } from './versions'
 export { memoEndpoints } from './writes'

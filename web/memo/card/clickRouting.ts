@@ -1,5 +1,5 @@
 /** Leads clicks on a memo's text to where its tags, links and figure references point. */
-import { DBUtil, isLive, type MemoRecord } from '@web/data'
+import { DBUtil, isLive, isLocalSlug, type MemoRecord } from '@web/data'
 import { useSnackbar } from '@web/kit'
 import { eventBus, openLink } from '@web/services'
 import { useRootStore } from '@web/store'
@@ -13,7 +13,7 @@ interface CardOfClicks {
   /** Nothing in the text leads anywhere, as in the recycle bin. */
   isInert: () => boolean
   openImageRef: (seq: number) => void
-  openThread: (memo: MemoRecord, view: ThreadView) => void
+  openThread: (memo: Pick<MemoRecord, 'slug'>, view: ThreadView) => void
   onTag: (path: string) => void
 }
 
@@ -39,7 +39,8 @@ export function useClickRouting({ t, isInert, openImageRef, openThread, onTag }:
   async function openMemo(slug: string) {
     // Links written before the first sync hold the memo's slug of then.
     const memo = (await DBUtil.getMemoBySlug(slug)) ?? (await DBUtil.getMemoByFakeSlug(slug))
-    if (memo && isLive(memo)) openThread(memo, 'quoted')
+    // One that is not here yet is fetched by the view that opens.
+    if (memo ? isLive(memo) : !isLocalSlug(slug)) openThread(memo ?? { slug }, 'quoted')
     else useSnackbar().show(t('components.Memo.messages.memo_deleted'))
   }
 

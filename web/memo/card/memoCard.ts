@@ -16,6 +16,8 @@ export interface MemoCardProps {
   is_Thread?: boolean
   /** In a list that is being put in order by hand: the card is one line. */
   is_Sort?: boolean
+  /** In the daily review: it never folds, and says how old it is. */
+  is_review?: boolean
   /** Proposed as related to the memo of a view. */
   isRecomment?: boolean
   similarity?: number

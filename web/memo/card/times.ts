@@ -20,6 +20,14 @@ export const toMinute = (time: string | null | undefined): string => (time ?? ''
 
 export type Translate = (key: string, values?: Record<string, string | number>) => string
 
+/** "Today", "12 days ago". */
+export function formatMemoAge({ created_at_long }: MemoRecord, now: number, t: Translate): string {
+  const n = Math.trunc((now - created_at_long * 1000) / DAY_MS)
+  return n > 0
+    ? t('components.Memo.relativeTime.daysAgo', { n, count: n })
+    : t('components.Memo.relativeTime.today')
+}
+
 const DATE_FORMATS = {
   chinese: { thisYear: 'MM-DD HH:mm', earlier: 'YYYY-MM-DD' },
   others: { thisYear: 'MMM DD, HH:mm', earlier: 'MMM DD, YYYY' },

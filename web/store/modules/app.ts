@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import { computed, reactive, toRefs } from 'vue'
 import { isFlag, oneOf } from '@common/checks'
 import type { FileStorageInfo } from '@common/memos/videoFiles'
-import { ApiClient, servicePath } from '@web/services'
+import { ApiClient } from '@web/services'
 import { fieldSetter } from '../fieldSetter'
 
 export type TrayFeature = 'newNote' | 'openApp' | 'openAgent' | 'close'
@@ -163,20 +163,6 @@ export const useAppStore = defineStore(
       updateSelectedTags: set('selectedTags'),
       updateDailyReviewSettings: (changes: Partial<DailyReviewSettings>) =>
         void Object.assign(state.dailyReviewSettings, changes),
-      /** Sends the settings of the daily review to the service, which shows a refusal by itself. */
-      async saveReviewSetting() {
-        const { id, type, selected_tags, time_period, home_notify, at, count } = state.dailyReviewSettings
-        await ApiClient.put(servicePath`/notify_setting/${id}`, {
-          type: 'inapp',
-          allow_tags: type === 'tagged' ? selected_tags : [],
-          deny_tags: type === 'untagged' ? selected_tags : [],
-          time_period,
-          home_notify,
-          no_tags: type === 'noTag' ? 1 : '',
-          at: at === 'no_remind' ? '' : at,
-          daily_limit: count,
-        })
-      },
 
       setFileStorageInfo: set('fileStorageInfo'),
       /** Asks how much the account stores; the warning is due once nine tenths of its room are taken. */

@@ -1,13 +1,14 @@
 import { tagsIn } from '@common/memos/tagRule'
 import { GoneText } from '@common/service/answer'
 import type { ServiceMemo } from '@common/service/records'
+import { behindAiSwitch } from '../accounts/aiSwitch'
 import { confirm, refuse } from '../http/answers'
 import type { AccountCall, Endpoints } from '../http/routes'
 import { readDocument, writeDocument } from '../storage/documents'
 import { similarMemos, textOf } from '../words'
-import { listMemos } from './memoJson'
-import { findMemo } from './memoStore'
-import { memoOfPath } from './writes'
+import { listMemos } from '../memos/memoJson'
+import { findMemo } from '../memos/memoStore'
+import { memoOfPath } from '../memos/writes'
 
 /**
  * The cloud service compares meanings. Here memos are related when they share words, and rare words count more
@@ -43,7 +44,7 @@ function relatedMemos(call: AccountCall) {
 
 export const relatedMemoEndpoints: Endpoints = {
   account: {
-    'GET /api/v1/memo/:slug/recommended': relatedMemos,
+    ...behindAiSwitch({ 'GET /api/v1/memo/:slug/recommended': relatedMemos }),
 
     'POST /api/v1/memo/recommend_ignore': (call) => {
       const { backend, fields, session } = call

@@ -15,7 +15,7 @@ beforeEach(async () => {
     port: null,
     clock: { now: () => now, setTimeout: (run) => void run() },
   })
-  await service.addAccount({ email: EMAIL })
+  await service.addAccount({ email: EMAIL, time_zone: 'UTC' })
 })
 afterEach(() => service.close())
 
@@ -24,9 +24,10 @@ async function call<Data>(method: string, path: string, parameters: Parameters =
   return (await service.call<Data>(method, `/api/v1${path}`, { tz: '0:0', ...parameters }, access_token)).data
 }
 const review = () => call<string[]>('GET', '/memo/notify_of_today/', { dau_stat: 1 })
+const yesterdays = (content: string) => ({ content, created_at: (now - DAY) / 1000 })
 
 test('the daily review is the same all day on every device, and another one the next day', async () => {
-  const memos = Array.from({ length: 60 }, (_, index) => ({ content: `memo ${index}` }))
+  const memos = Array.from({ length: 60 }, (_, index) => yesterdays(`memo ${index}`))
   await service.addMemos(EMAIL, memos)
   expect(await call('GET', '/notify_memo_progress/')).toEqual({ progress: 0, notify_setting_exists: false })
 
@@ -45,14 +46,16 @@ test('the daily review is the same all day on every device, and another one the 
 
 test.each([
   [{ allow_tags: ['a'], deny_tags: [] }, ['old #a', '#a/b']],
-  [{ allow_tags: [], deny_tags: ['a'] }, ['#c', 'plain']],
-  [{ allow_tags: [], deny_tags: [], no_tags: 1 }, ['plain']],
+  [{ allow_tags: [], deny_tags: ['a'] }, ['#R&amp;D', 'plain', 'https://a.example/#top']],
+  [{ allow_tags: [], deny_tags: [], no_tags: 1 }, ['plain', 'https://a.example/#top']],
+  [{ allow_tags: ['R&amp;D'], deny_tags: [] }, ['#R&amp;D']],
+  [{ allow_tags: ['R&D'], deny_tags: [] }, ['#R&amp;D']],
   [{ allow_tags: ['a'], deny_tags: [], time_period: '1m' }, ['#a/b']],
 ])('a review by the rule %o draws %o', async (rule, expected) => {
   const year = 31_536_000
   await service.addMemos(EMAIL, [
     { content: 'old #a', created_at: now / 1000 - year },
-    ...['#a/b', '#c', 'plain'].map((content) => ({ content })),
+    ...['#a/b', '#R&amp;D', 'plain', 'https://a.example/#top'].map(yesterdays),
   ])
   const setting = await call<{ filter: object }>('PUT', '/notify_setting/', {
     type: 'inapp',
@@ -68,4 +71,23 @@ test.each([
     .filter(({ slug }) => drawn.includes(slug))
     .map(({ content }) => content)
   expect(contents.sort()).toEqual([...expected].sort())
+})
+
+test('memos of today are not drawn, and an empty set does not last the day', async () => {
+  await service.addMemos(EMAIL, [{ content: 'of this morning', created_at: now / 1000 - 3600 }])
+  expect(await review()).toEqual([])
+  await service.addMemos(EMAIL, [yesterdays('imported')])
+  expect(await review()).toHaveLength(1)
+})
+
+test('only a rule that draws other memos starts the day anew', async () => {
+  await service.addMemos(EMAIL, ['#a', '#b', '#a 2', '#b 2'].map(yesterdays))
+  const save = (rule: Parameters) => call('PUT', '/notify_setting/', { type: 'inapp', ...rule })
+  await save({ allow_tags: ['a', 'b'] })
+  await call('POST', '/notify_memo_progress/', { progress: 3 })
+  await save({ allow_tags: ['b', 'a'], at: '07:30' })
+  expect(await call('GET', '/notify_memo_progress/')).toMatchObject({ progress: 3 })
+  await save({ allow_tags: ['a'] })
+  expect(await call('GET', '/notify_memo_progress/')).toMatchObject({ progress: 0 })
+  expect(await review()).toHaveLength(2)
 })

@@ -1,0 +1,69 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { setUpJourneys } from '../support/journey'
+import { oldMemos } from './memos'
+
+const journey = setUpJourneys()
+
+async function ask<Data>(path: string, parameters = {}): Promise<Data> {
+  const { access_token } = await journey.service.signIn(journey.email)
+  return (await journey.service.call<Data>('GET', `/api/v1${path}`, parameters, access_token)).data
+}
+const progress = async () => (await ask<{ progress: number }>('/notify_memo_progress/')).progress
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click()
+const current = (page: Page) => page.locator('.review-strip .current .memo-card').getAttribute('data-slug')
+
+async function openReview(page: Page, position: number) {
+  await page.locator('.memo-card').first().waitFor()
+  await press(page, '每日回顾')
+  await page.getByText(`${position}/12 条笔记`, { exact: true }).waitFor()
+}
+
+test('a late answer does not move the card back, another device goes on there, and the set opens offline', async () => {
+  const page = await journey.open(oldMemos())
+  await openReview(page, 1)
+  await expect.poll(progress).toBe(1)
+  await journey.service.fail({ path: 'progress', method: 'POST', times: 1, action: 'delay', value: 1500 })
+  const sent = page.waitForRequest((request) => request.url().includes('notify_memo_progress'))
+  await page.keyboard.press('ArrowRight')
+  await sent
+  await press(page, '下一条')
+  await expect.poll(progress).toBe(3)
+  await page.getByText('3/12 条笔记').waitFor()
+
+  const other = await journey.open()
+  await openReview(other, 3)
+  expect(await current(other)).toBe(await current(page))
+
+  await journey.service.fail({ path: 'notify', times: 100, action: 'drop' })
+  await other.reload()
+  await openReview(other, 1)
+  await press(other, '设置')
+  await other.getByText('回顾条件').waitFor()
+  await other.keyboard.press('Escape')
+  await other.getByRole('dialog').waitFor({ state: 'detached' })
+  await journey.service.heal()
+  expect(await progress()).toBe(3)
+})
+
+test('a slow save loses no tag, and the review begins anew by the new rule', async () => {
+  const page = await journey.open(oldMemos())
+  await openReview(page, 1)
+  await press(page, '下一条')
+  await press(page, '设置')
+  await page.getByRole('button', { name: /回顾条件/ }).click()
+  await page.getByRole('menuitemradio', { name: '包含指定标签' }).click()
+  await press(page, '指定标签')
+  await page.getByRole('checkbox', { name: 'R&D', exact: true }).click()
+  await journey.service.fail({ path: 'notify_setting', method: 'PUT', times: 1, action: 'delay', value: 2000 })
+  await press(page, '返回')
+  await page.getByRole('button', { name: /回顾条数/ }).click()
+  await page.getByRole('menuitemradio', { name: '4 条/天', exact: true }).click()
+  await press(page, '返回')
+
+  await page.getByText('1/4 条笔记').waitFor()
+  expect(await page.locator('.review-strip .memo-card', { hasText: 'coffee' }).count()).toBe(4)
+  expect(await ask('/notify_setting/mine/', { type: 'inapp' })).toMatchObject([
+    { filter: { allow_tags: ['R&amp;D'], daily_limit: 4 } },
+  ])
+})

@@ -1,0 +1,86 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { consentToAi } from '../support/ai'
+import { setUpJourneys } from '../support/journey'
+import { oldMemos } from './memos'
+
+const journey = setUpJourneys()
+
+async function openRelated(page: Page) {
+  const card = page.locator('.memo-card', { hasText: 'cup0' })
+  await card.hover()
+  await card.getByRole('button', { name: '相关笔记' }).click()
+}
+
+test('related memos are asked for only after the consent, and "not related" is confirmed once it is stored', async () => {
+  const page = await journey.open(oldMemos())
+  const asked: string[] = []
+  page.on('request', (request) => request.url().includes('/recommended') && asked.push(request.url()))
+  await openRelated(page)
+  await page.getByRole('dialog').filter({ hasNotText: '笔记详情' }).waitFor()
+  await page.keyboard.press('Escape')
+  await page.getByText('暂无相关笔记').waitFor()
+  expect(asked).toEqual([])
+
+  await consentToAi(journey.service, journey.email)
+  await page.reload()
+  await openRelated(page)
+  const cards = page.locator('.related-memos .memo-card')
+  const unwanted = cards.filter({ hasText: 'cup5' })
+  async function markAsUnrelated() {
+    await unwanted.locator('.memo-more').click()
+    const answered = page.waitForResponse(/recommend_ignore/)
+    await page.getByRole('menuitem', { name: '标记为不相关' }).click()
+    await answered
+  }
+  await journey.service.fail({ path: 'recommend_ignore', times: 1, action: 'code', value: -1 })
+  await markAsUnrelated()
+  await page.getByRole('menu').waitFor({ state: 'detached' })
+  expect(await page.getByText('已标记为不相关').count()).toBe(0)
+  await markAsUnrelated()
+  await page.getByText('已标记为不相关').waitFor()
+
+  await page.reload()
+  await openRelated(page)
+  await cards.first().waitFor()
+  expect(await unwanted.count()).toBe(0)
+})
+
+test('a link shows a memo that has not been pulled', async () => {
+  const page = await journey.open(['<p>here</p>'])
+  await page.getByText('here').waitFor()
+  await page.route(/memo\/(latest_)?updated/, (route) => route.abort())
+  await journey.service.addMemos(journey.email, [{ content: '<p>only in the service</p>' }])
+  const memo = (await journey.service.memos(journey.email)).find(({ content }) => content.includes('only'))!
+  await page.goto(`${journey.pages.address}/#/mine?memo_id=${memo.slug}`)
+  await page.reload()
+  await page.getByRole('dialog').getByText('only in the service').waitFor()
+})
+
+test('the walk goes by keyboard, tries a failed expansion again, undoes a deletion and runs nothing', async () => {
+  await consentToAi(journey.service, journey.email)
+  const hostile = '<img src="x" onerror="document.title = \'ran\'">'
+  const page = await journey.open(
+    Array.from({ length: 40 }, (_, index) => `<p>coffee beans roasted, cup${index}</p>${hostile}`),
+  )
+  await page.locator('.memo-card').first().waitFor()
+  await page.getByRole('button', { name: '随机漫步', exact: true }).click()
+  const level = (depth: number) => page.locator(`.rw-node[aria-level="${depth}"]`)
+  const slugs = () => page.locator('.rw-node').evaluateAll((nodes) => nodes.map((node) => node.getAttribute('data-slug')))
+  await level(2).first().waitFor()
+
+  await journey.service.fail({ path: 'recommended', times: 1, action: 'code', value: -1 })
+  await page.keyboard.press('ArrowRight')
+  await page.getByText('暂时无法获取相关笔记').waitFor()
+  await page.keyboard.press('Enter')
+  await level(3).first().waitFor()
+  const before = await slugs()
+  expect(new Set(before).size).toBe(before.length)
+
+  await page.locator('.rw-node.focused').getByRole('button', { name: '删除' }).click()
+  await level(3).first().waitFor({ state: 'detached' })
+  await page.getByRole('button', { name: '撤销' }).click()
+  await level(2).and(page.locator(`[data-slug="${before[1]}"]`)).click()
+  await expect.poll(slugs).toEqual(before)
+  expect(await page.title()).not.toBe('ran')
+})

@@ -1,0 +1,29 @@
+import { onScopeDispose } from 'vue'
+import { useBusEvents } from '@web/services'
+import { useDailyReviewStore } from './dailyReview'
+
+/** For a view of the day's review: the set follows edits and deletions, and leaving sends the position. */
+export function useReviewSession() {
+  const review = useDailyReviewStore()
+  review.leaveEnd()
+  useBusEvents({
+    'memo-updated': review.updateMemo,
+    'memo-deleted': ({ slug }) => review.deleteDailyReview(slug),
+  })
+  onScopeDispose(review.syncProgress)
+  return review
+}
+
+/** Calls back with -1 or 1 for the arrow keys, unless they belong to what has the focus. */
+export function useArrowKeys(isWanted: (target: Element) => boolean, step: (by: number) => void): void {
+  function handleKeydown(event: KeyboardEvent) {
+    const { key, target, altKey, ctrlKey, metaKey, defaultPrevented } = event
+    const by = { ArrowLeft: -1, ArrowRight: 1 }[key]
+    if (!by || altKey || ctrlKey || metaKey || defaultPrevented || !(target instanceof HTMLElement)) return
+    if (target.isContentEditable || target.matches('input, textarea') || !isWanted(target)) return
+    event.preventDefault()
+    step(by)
+  }
+  document.addEventListener('keydown', handleKeydown)
+  onScopeDispose(() => document.removeEventListener('keydown', handleKeydown))
+}

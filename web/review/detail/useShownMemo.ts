@@ -1,0 +1,92 @@
+/** The one memo of a view, with those that it links to and those linking to it, kept current. */
+import { type InjectionKey, provide, reactive, shallowRef } from 'vue'
+import { useI18n } from 'vue-i18n'
+import { isRecord } from '@common/checks'
+import { DBUtil, isLive, isLocalSlug, type MemoRecord } from '@web/data'
+import { useSnackbar } from '@web/kit'
+import type { ThreadView } from '@web/memo'
+import { ApiClient, newestWins, servicePath, useBusEvents } from '@web/services'
+import { readServiceMemo } from '../relatedMemos'
+
+export interface CardHost {
+  /** The cards that are being edited. */
+  editing: Set<symbol>
+  open: (slug: string, view: ThreadView) => void
+}
+export const cardHost: InjectionKey<CardHost> = Symbol('card host')
+
+type Absence = 'missing' | 'failed'
+
+const serviceMemos = (list: unknown) =>
+  (Array.isArray(list) ? list : []).flatMap((memo) => readServiceMemo(memo) ?? [])
+
+/** The local database comes first, whatever a link asks for: it may hold an edit that the service doesn't know. */
+async function readMemo(slug: string): Promise<MemoRecord | Absence> {
+  const stored = (await DBUtil.getMemo(slug, true)) ?? (await DBUtil.getMemoByFakeSlug(slug, true))
+  if (stored || isLocalSlug(slug)) return stored ?? 'missing'
+  const outcome = await ApiClient.get(servicePath`/memo/${slug}`, {}, { silent: true })
+  if (outcome.kind === 'failed') return 'failed'
+  const record = outcome.kind === 'done' && isRecord(outcome.data) ? outcome.data : {}
+  const memo = readServiceMemo(record)
+  if (!memo) return 'missing'
+  return {
+    ...memo,
+    linked_memos: serviceMemos(record.linked_memos),
+    backlinked_memos: serviceMemos(record.backlinked_memos),
+  }
+}
+
+/** `onOpen` hears that a card leads to another memo, unless one is being edited. */
+export function useShownMemo(onOpen: CardHost['open']) {
+  const { t } = useI18n()
+  const memo = shallowRef<MemoRecord | null>(null)
+  /** Why there is no memo; null while it is being read. */
+  const absence = shallowRef<Absence | null>(null)
+  const editing = reactive(new Set<symbol>())
+  const beginReading = newestWins()
+  let wanted = ''
+
+  async function read() {
+    const isNewest = beginReading()
+    const found = await readMemo(wanted)
+    // No card is taken away under the user's hands, or for want of a connection.
+    if (!isNewest() || editing.size > 0 || (found === 'failed' && memo.value)) return
+    if (typeof found === 'string' || !isLive(found)) {
+      absence.value = found === 'failed' ? 'failed' : 'missing'
+      memo.value = null
+      return
+    }
+    absence.value = null
+    memo.value = {
+      ...found,
+      linked_memos: found.linked_memos?.filter(isLive) ?? [],
+      backlinked_memos: found.backlinked_memos?.filter(isLive) ?? [],
+    }
+  }
+
+  function loadMemo(slug: string) {
+    wanted = slug
+    memo.value = null
+    absence.value = null
+    void read()
+  }
+
+  /** Tells the user when the view can't go on to another memo now. */
+  function mayLeave(): boolean {
+    if (editing.size > 0) useSnackbar().info(t('memoDetail.editing'))
+    return editing.size === 0
+  }
+
+  provide(cardHost, { editing, open: (slug, view) => mayLeave() && onOpen(slug, view) })
+
+  const refresh = () => void read()
+  useBusEvents({
+    'memo-updated': refresh,
+    'memo-deleted': refresh,
+    'memo-delete-undone': refresh,
+    'sync-finish': refresh,
+    online: refresh,
+  })
+
+  return { memo, absence, editing, loadMemo, mayLeave, refresh }
+}

@@ -1,0 +1,71 @@
+import type { MemoRecord } from '@web/data'
+import { eventTracker } from '@web/services'
+import { passAiGate } from '@web/shell/ai'
+import { defineFeature } from '@web/shell/features'
+import { openThread } from '@web/shell/home/homeCommands'
+import { closeSidebar } from '@web/shell/home/sidebar'
+import { openSheet } from '@web/shell/sheets'
+import { useRootStore } from '@web/store'
+import { hasRelatedMemos } from './relatedSwitch'
+
+const relatedEntry = (order: number, viewOf: (memo: MemoRecord) => string) => ({
+  text: 'memoDetail.tab.recommend',
+  icon: 'related',
+  order,
+  isShown: hasRelatedMemos,
+  run: (memo: MemoRecord) => openThread(memo.slug, { type: viewOf(memo) }),
+})
+
+function viewFromMenu({ linked_memos, backlinked_memos }: MemoRecord) {
+  eventTracker.track('memo_related_view')
+  if (backlinked_memos?.length) return 'quoted'
+  return linked_memos?.length ? 'quote' : 'zivo'
+}
+
+export default defineFeature({
+  routes: [
+    {
+      path: '/zivo',
+      name: 'zivo',
+      component: () => import('./application/Zivo.vue'),
+      meta: { requireAuth: true },
+    },
+  ],
+  mainViews: { notify: () => import('./page/Notify.vue') },
+  sheets: {
+    daily_review: { load: () => import('./daily/DailyReviewSheet.vue') },
+    memo_detail: { load: () => import('./detail/MemoDetailSheet.vue'), staysOpen: true },
+    memo_thread: { load: () => import('./detail/Thread.vue'), staysOpen: true },
+    random_walk: {
+      load: () => import('./walk/RandomWalk.vue'),
+      mayOpen: async () => (await passAiGate('deeplink')) && hasRelatedMemos(),
+    },
+  },
+  settingsPanes: { review: { load: () => import('./rule/ReviewPane.vue') } },
+  menuEntries: { memo: [relatedEntry(150, viewFromMenu)], memoShortcuts: [relatedEntry(20, () => 'zivo')] },
+  sidebarRows: {
+    daily_review: {
+      text: 'sidebar.daily_notify',
+      icon: 'daily',
+      order: 20,
+      source: 'notify',
+      run() {
+        eventTracker.track('left_nav_review')
+        closeSidebar()
+        useRootStore().resetFilter()
+        openSheet('daily_review')
+      },
+    },
+    random: {
+      text: 'sidebar.random_walk',
+      icon: 'randomStep',
+      order: 40,
+      isShown: hasRelatedMemos,
+      run() {
+        eventTracker.track('left_nav_random_walk')
+        closeSidebar()
+        openSheet('random_walk')
+      },
+    },
+  },
+})

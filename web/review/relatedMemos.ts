@@ -1,0 +1,41 @@
+import { isRecord } from '@common/checks'
+import { DBUtil, isLive, type MemoRecord, memoFromService } from '@web/data'
+import { environment, relatedMemosApi } from '@web/services'
+
+export interface RecommendedMemo {
+  memo: MemoRecord
+  /** From 0 to 1. */
+  similarity: number
+}
+
+/** Only the local database gives ids: changes of a memo without one go straight to the service. */
+export const isOnlyInService = (memo: MemoRecord): boolean => memo.id === undefined
+
+/** A memo of an answer, told apart from the stored ones by having no id. */
+export function readServiceMemo(answer: unknown): MemoRecord | null {
+  const memo = memoFromService(answer, environment.clock.now())
+  return memo && { ...memo, id: undefined }
+}
+
+/**
+ * The memos that the service finds related to one; null when it gave no answer. What this device has of a
+ * memo wins: it may have been edited or deleted since the last sync.
+ */
+export async function fetchRelatedMemos(
+  slug: string,
+  hidesSameTag = false,
+): Promise<RecommendedMemo[] | null> {
+  const outcome = await relatedMemosApi.getRecommended({ slug, no_same_tag: hidesSameTag ? 1 : 0 })
+  if (outcome.kind !== 'done') return null
+  const found = (Array.isArray(outcome.data) ? outcome.data : []).filter(isRecord).flatMap((entry) => {
+    const memo = readServiceMemo(entry.memo)
+    return memo ? [{ memo, similarity: Number(entry.similarity) || 0 }] : []
+  })
+  const stored = await DBUtil.getSlugList(found.map(({ memo }) => memo.slug))
+  return found
+    .map(({ memo, similarity }) => ({
+      memo: stored.find((own) => own.slug === memo.slug) ?? memo,
+      similarity,
+    }))
+    .filter(({ memo }) => isLive(memo))
+}

@@ -1,0 +1,38 @@
+/** What the toolbar of the focused node does. The walk hears of the results on the bus, as of anybody's. */
+import { DBUtil, type MemoRecord } from '@web/data'
+import { useSnackbar } from '@web/kit'
+import { deleteMemos } from '@web/memo'
+import { eventBus, eventTracker } from '@web/services'
+import { openSheet } from '@web/shell/sheets'
+import { isOnlyInService } from '../relatedMemos'
+
+export function nodeActions(t: (key: string) => string): Record<string, (memo: MemoRecord) => unknown> {
+  async function deleteInService(memo: MemoRecord) {
+    const isDeleted = await DBUtil.deleteMemoDirect(memo)
+    if (isDeleted) {
+      eventBus.emit('memo-deleted', memo)
+      useSnackbar().success(t('components.Memo.messages.deleted'))
+    } else useSnackbar().error(t('pages.randomWalk.deleteFailed'))
+    return isDeleted
+  }
+
+  return {
+    async share(memo) {
+      eventTracker.track('random_walk_share')
+      eventTracker.track('starmap_share_view')
+      eventBus.emit('openShare', (await DBUtil.getMemo(memo.slug)) ?? memo)
+    },
+    quote(memo) {
+      eventTracker.track('random_walk_quote')
+      openSheet('annotate', { memo, source: 'random-walk' })
+    },
+    edit(memo) {
+      eventTracker.track('random_walk_edit')
+      openSheet('annotate', { memo, isEdit: true, source: 'random-walk' })
+    },
+    async delete(memo) {
+      const isDeleted = await (isOnlyInService(memo) ? deleteInService(memo) : deleteMemos([memo], t))
+      if (isDeleted) eventTracker.track('random_walk_delete')
+    },
+  }
+}
