@@ -78,9 +78,9 @@ test('the walk goes by keyboard, tries a failed expansion again, undoes a deleti
   expect(new Set(before).size).toBe(before.length)
 
   await page.locator('.rw-node.focused').getByRole('button', { name: '删除' }).click()
-  await level(3).first().waitFor({ state: 'detached' })
   await page.getByRole('button', { name: '撤销' }).click()
-  await level(2).and(page.locator(`[data-slug="${before[1]}"]`)).click()
+  await level(3).first().waitFor({ state: 'detached' })
+  await level(2).and(page.locator(`[data-slug="${before[1]}"]`)).press('Enter')
   await expect.poll(slugs).toEqual(before)
   expect(await page.title()).not.toBe('ran')
 })

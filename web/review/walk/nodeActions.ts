@@ -1,10 +1,16 @@
 /** What the toolbar of the focused node does. The walk hears of the results on the bus, as of anybody's. */
-import { DBUtil, type MemoRecord } from '@web/data'
+import { DBUtil, isLocalSlug, type MemoRecord } from '@web/data'
 import { useSnackbar } from '@web/kit'
 import { deleteMemos } from '@web/memo'
 import { eventBus, eventTracker } from '@web/services'
 import { openSheet } from '@web/shell/sheets'
 import { isOnlyInService } from '../relatedMemos'
+
+declare module '@web/shell/sheets/sheetTypes' {
+  interface Sheets {
+    annotate: { memo: MemoRecord; isEdit?: boolean; source?: string; zIndex?: number }
+  }
+}
 
 export function nodeActions(t: (key: string) => string): Record<string, (memo: MemoRecord) => unknown> {
   async function deleteInService(memo: MemoRecord) {
@@ -24,7 +30,9 @@ export function nodeActions(t: (key: string) => string): Record<string, (memo: M
     },
     quote(memo) {
       eventTracker.track('random_walk_quote')
-      openSheet('annotate', { memo, source: 'random-walk' })
+      // A link to it would lead nowhere once the service has given it its slug.
+      if (isLocalSlug(memo.slug)) useSnackbar().error(t('components.Memo.messages.offline_memo_reject'))
+      else openSheet('annotate', { memo, source: 'random-walk' })
     },
     edit(memo) {
       eventTracker.track('random_walk_edit')
