@@ -55,7 +55,13 @@ test('a slow save loses no tag, and the review begins anew by the new rule', asy
   await page.getByRole('menuitemradio', { name: '包含指定标签' }).click()
   await press(page, '指定标签')
   await page.getByRole('checkbox', { name: 'R&D', exact: true }).click()
-  await journey.service.fail({ path: 'notify_setting', method: 'PUT', times: 1, action: 'delay', value: 2000 })
+  await journey.service.fail({
+    path: 'notify_setting',
+    method: 'PUT',
+    times: 1,
+    action: 'delay',
+    value: 2000,
+  })
   await press(page, '返回')
   await page.getByRole('button', { name: /回顾条数/ }).click()
   await page.getByRole('menuitemradio', { name: '4 条/天', exact: true }).click()

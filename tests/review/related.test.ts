@@ -66,7 +66,8 @@ test('the walk goes by keyboard, tries a failed expansion again, undoes a deleti
   await page.locator('.memo-card').first().waitFor()
   await page.getByRole('button', { name: '随机漫步', exact: true }).click()
   const level = (depth: number) => page.locator(`.rw-node[aria-level="${depth}"]`)
-  const slugs = () => page.locator('.rw-node').evaluateAll((nodes) => nodes.map((node) => node.getAttribute('data-slug')))
+  const slugs = () =>
+    page.locator('.rw-node').evaluateAll((nodes) => nodes.map((node) => node.getAttribute('data-slug')))
   await level(2).first().waitFor()
 
   await journey.service.fail({ path: 'recommended', times: 1, action: 'code', value: -1 })
@@ -80,7 +81,9 @@ test('the walk goes by keyboard, tries a failed expansion again, undoes a deleti
   await page.locator('.rw-node.focused').getByRole('button', { name: '删除' }).click()
   await page.getByRole('button', { name: '撤销' }).click()
   await level(3).first().waitFor({ state: 'detached' })
-  await level(2).and(page.locator(`[data-slug="${before[1]}"]`)).press('Enter')
+  await level(2)
+    .and(page.locator(`[data-slug="${before[1]}"]`))
+    .press('Enter')
   await expect.poll(slugs).toEqual(before)
   expect(await page.title()).not.toBe('ran')
 })
