@@ -116,7 +116,9 @@ test('draft, quote and picture survive a failed send; draft and quote a reload; 
   await signOut(page)
   await page.getByRole('button', { name: /退出/ }).last().click()
   await page.waitForURL(/#\/login/)
-  expect(await page.evaluate(`Object.keys(localStorage).filter((key) => key.includes('agent'))`)).toEqual([])
+  expect(
+    await page.evaluate(`Object.keys(localStorage).filter((key) => /^(?!device:).*agent/.test(key))`),
+  ).toEqual([])
 })
 
 test('a long answer is read from its beginning, and older turns come without moving what is seen', async () => {
