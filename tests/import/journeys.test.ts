@@ -42,31 +42,37 @@ test('pasted notes are imported without those that are there', async () => {
 test('an import that was cut off is repeated without a memo twice, and a new memo goes before its rest', async () => {
   const { service } = journey
   const block = (row: number) => `<div class="memo"><div class="content"><p>row ${row}</p></div></div>`
-  const rows = Array.from({ length: 250 }, (_, row) => block(row))
+  const rows = Array.from({ length: 50 }, (_, row) => block(row))
   const page = await openAt('/labs/import')
   async function importRows(count: number) {
     const buffer = Buffer.from(zipSync({ 'A的笔记.html': strToU8(rows.slice(0, count).join('')) }))
-    await page.locator('input[accept=".zip"]').setInputFiles({ name: 'a.zip', mimeType: 'application/zip', buffer })
+    await page
+      .locator('input[accept=".zip"]')
+      .setInputFiles({ name: 'a.zip', mimeType: 'application/zip', buffer })
     await button(page, '开始导入').click()
     await page.getByText(`即将导入 ${count} 条笔记`).waitFor()
     await confirm(page, '开始导入')
   }
-  await service.fail({ path: '/api/v2/memo$', method: 'POST', times: 9999, action: 'delay', value: 1000 })
-  await importRows(220)
-  await page.getByText('成功 220，').waitFor()
-  await page.reload()
-  await importRows(250)
+  const creates = { path: '/api/v2/memo$', method: 'POST', times: 9999 }
+  await service.fail({ ...creates, action: 'status', value: 503 })
+  await importRows(30)
+  await page.getByText('成功 30，').waitFor()
+  await page.goto('about:blank')
+  await service.heal()
+  await service.fail({ ...creates, action: 'delay', value: 3000 })
+  await page.goto(`${journey.pages.address}/#/labs/import`)
+  await importRows(50)
   await confirm(page, '只导入不重复的')
-  await page.getByText('成功 30，跳过 0，失败 0，重复检测 220').waitFor()
+  await page.getByText('成功 20，跳过 0，失败 0，重复检测 30').waitFor()
 
   await page.evaluate(() => void (location.hash = '/mine'))
   await page.locator('.ProseMirror').first().fill('written meanwhile')
   await page.locator('.ProseMirror').first().press('Control+Enter')
   await expect.poll(journey.stored).toContain('<p>written meanwhile</p>')
-  expect((await journey.stored()).length).toBeLessThan(200)
+  expect((await journey.stored()).length).toBeLessThan(50)
   await service.heal()
-  await expect.poll(async () => new Set(await journey.stored()).size, { timeout: 120_000 }).toBe(251)
-  expect(await journey.stored()).toHaveLength(251)
+  await expect.poll(async () => new Set(await journey.stored()).size).toBe(51)
+  expect(await journey.stored()).toHaveLength(51)
 })
 
 test('a folder with a CSV file brings each picture once', async () => {

@@ -60,20 +60,28 @@ async function give({ page }: Client, selector: string, parent: string, paths: r
         const file = new File([Uint8Array.from(atob(base64), (sign) => sign.charCodeAt(0))], path)
         return Object.defineProperty(file, 'webkitRelativePath', { value: path })
       })
-      Object.defineProperty(document.querySelector(selector)!, 'files', { value: given }).dispatchEvent(new Event('change'))
+      Object.defineProperty(document.querySelector(selector)!, 'files', { value: given }).dispatchEvent(
+        new Event('change'),
+      )
     },
     selector,
     await Promise.all(paths.map(read)),
   )
 }
 
-const chooseZip = (client: Client, parent: string, name: string) => give(client, 'input[accept=".zip"]', parent, [name])
+const chooseZip = (client: Client, parent: string, name: string) =>
+  give(client, 'input[accept=".zip"]', parent, [name])
 
 async function chooseFolder(client: Client, parent: string, name: string) {
   await client.page.run(() => void (HTMLInputElement.prototype.click = () => {}))
   await client.press('选择导出文件夹')
   const paths = (await readdir(join(parent, name), { recursive: true })).filter((path) => path.includes('.'))
-  await give(client, 'input[accept="inode/directory"]', parent, paths.map((path) => join(name, path)))
+  await give(
+    client,
+    'input[accept="inode/directory"]',
+    parent,
+    paths.map((path) => join(name, path)),
+  )
 }
 
 test(
@@ -119,6 +127,6 @@ test(
       await start()
       await client.press('只导入不重复的')
       await client.see('成功 0，跳过 0，失败 0，重复检测 3')
-      }
+    }
   },
 )

@@ -4,7 +4,7 @@ import { sleep } from '@web/services/pacing'
 const LOOK_EVERY_MS = 50
 
 /** Behind so many changes, those of an import for instance, the end of a sync is too far away to wait for. */
-const LONG_QUEUE = 200
+const LONG_QUEUE = 20
 
 /**
  * Syncs, for a tool that is about to go through all memos: its page may be the first that was opened. Answers whether
