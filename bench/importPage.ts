@@ -1,5 +1,6 @@
 /**
- * The measured page: the local road of the import, against the batch insert alone. Both begin with an empty database.
+ * The measured page: the local road of the import, against the batch insert alone. Half of that runs
+ * before the import and half after it, so that both write into a database of the same size on average.
  */
 import { today } from '@common/dates'
 import { DBUtil } from '@web/data'
@@ -22,20 +23,26 @@ async function run() {
   const memos = makeMemos(SIZE)
   const rows = memos.map(({ content, created_at }) => ({ content, created_at: today(created_at * 1000) }))
 
+  async function insert(some: typeof memos) {
+    const bare = some.map(({ content, created_at }) => ({ content, created_at_long: created_at }))
+    const { error } = await DBUtil.addMemosBatchForImport(bare)
+    if (error) throw error
+  }
+  const firstHalfMs = await timeOf(() => insert(memos.slice(0, SIZE / 2)))
+
   let [last, pause] = [performance.now(), 0]
   function onProgress() {
     pause = Math.max(pause, performance.now() - last)
     last = performance.now()
   }
-  const ms = await timeOf(() =>
-    importLocally(rows, { resolveDuplicateStrategy: async () => 'all', onProgress }),
-  )
-  await DBUtil.clearDB()
-  const floorMs = await timeOf(() =>
-    DBUtil.addMemosBatchForImport(
-      memos.map(({ content, created_at }) => ({ content, created_at_long: created_at })),
-    ),
-  )
+  const ms = await timeOf(async () => {
+    const { imported } = await importLocally(rows, {
+      resolveDuplicateStrategy: async () => 'all',
+      onProgress,
+    })
+    if (imported < SIZE) throw new Error(`Only ${imported} rows were imported`)
+  })
+  const floorMs = firstHalfMs + (await timeOf(() => insert(memos.slice(SIZE / 2))))
   return [{ name: 'import of rows', size: SIZE, ms, floorMs, longestStandstillMs: Math.round(pause) }]
 }
 
