@@ -3,7 +3,7 @@ import { DBUtil, isLocalSlug, type MemoRecord } from '@web/data'
 import { useSnackbar } from '@web/kit'
 import { deleteMemos } from '@web/memo'
 import { eventBus, eventTracker } from '@web/services'
-import { openSheet } from '@web/shell/sheets'
+import { hasSheet, openSheet } from '@web/shell/sheets'
 import { isOnlyInService } from '../relatedMemos'
 
 declare module '@web/shell/sheets/sheetTypes' {
@@ -22,7 +22,7 @@ export function nodeActions(t: (key: string) => string): Record<string, (memo: M
     return isDeleted
   }
 
-  return {
+  const actions: Record<string, (memo: MemoRecord) => unknown> = {
     async share(memo) {
       eventTracker.track('random_walk_share')
       eventTracker.track('starmap_share_view')
@@ -43,4 +43,6 @@ export function nodeActions(t: (key: string) => string): Record<string, (memo: M
       if (isDeleted) eventTracker.track('random_walk_delete')
     },
   }
+  if (!hasSheet('annotate')) for (const name of ['quote', 'edit']) delete actions[name]
+  return actions
 }
