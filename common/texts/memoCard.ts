@@ -126,10 +126,25 @@ export default defineTexts('components', {
         'zh-TW': '置頂未完成，請稍後重試',
       },
       pin_transfer_success: {
-        zh: '已置顶，原置顶已取消',
-        en: 'Pinned in place of the previous memo',
-        'zh-TW': '已置頂，原置頂已取消',
+        zh: '原置顶已移到浮窗',
+        en: 'Previous pinned memo moved to floating window',
+        'zh-TW': '原置頂已移到浮窗',
       },
+      float_memo_limit: {
+        title: {
+          zh: '浮窗内笔记已满',
+          en: 'The memos in the floating window are full',
+          'zh-TW': '浮窗內筆記已滿',
+        },
+        content: {
+          zh: '最多支持 7 条笔记，整理一下再添加吧',
+          en: 'Support up to 7 memos, sort them out and add them',
+          'zh-TW': '最多支持 7 條筆記，整理一下再添加吧',
+        },
+        confirm: { zh: '知道了', en: 'Got it', 'zh-TW': '知道了' },
+      },
+      join_float_memo_success: { zh: '添加成功', en: 'Added successfully', 'zh-TW': '添加成功' },
+      join_float_memo: { zh: '查看', en: 'Check', 'zh-TW': '查看' },
       pin_transfer_undone: {
         zh: '已恢复原置顶',
         en: 'Previous pinned memo restored',

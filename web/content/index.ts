@@ -1,6 +1,7 @@
 /** What a memo holds, for card and editor alike: its text as markup and as plain text, and the viewer of its files. */
 export { MemoUtil } from './text/memoUtil'
 export { memoHtmlToPlainText } from './text/plainText'
+export { copyMemos } from './text/copyMemos'
 export { copyHtmlAndText } from './text/richClipboard'
 export { sanitizeHtmlStrict, sanitizeMemoHtml } from './text/sanitize'
 

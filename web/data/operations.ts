@@ -17,6 +17,7 @@ import { addMemosBatchForImport } from './memos/importMemos'
 import { getPinnedMemoSlugs, pinMemo, unpinMemo, updateMemoPinByMemo } from './memos/pinMemo'
 import { clearRecycle, forceDeleteMemo } from './memos/purge'
 import { getPendingActions, getTotalActionCount, hasUnsyncedWork } from './memos/queue'
+import { reorderPins } from './memos/reorderPins'
 import { replaceMemoText } from './memos/replaceText'
 import {
   applyRestoredMemo,
@@ -63,6 +64,7 @@ export const operations = {
   refetchMemoAfterRestoreFail,
   refreshExpiredFiles,
   refreshFiles,
+  reorderPins,
   replaceMemoText,
   restoreLocalHistoryDraft,
   restoreMemo,

@@ -154,6 +154,7 @@ export function useMemoPages({ read, readPinned }: MemoSource) {
   return {
     /** The pinned ones first. */
     memos: computed(() => [...pinnedMemos.value, ...memos.value]),
+    pinnedMemos,
     total,
     end,
     loading,

@@ -1,10 +1,15 @@
 // @vitest-environment jsdom
-import { beforeEach, expect, test } from 'vitest'
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { DBUtil, usePageData, type DataLayer } from '@web/data'
 import { memo, openDataLayer } from '@web/data/testing/dataLayer'
 import { snackbarProviderState } from '@web/kit/snackbar/snackbarService'
 import { usePageServices } from '@web/services'
+import { useMemoFloatStore } from '@web/store/modules/memoFloat'
+import { tellThatBasketIsFull } from './basketIsFull'
 import { forgetPinTransfer, pinMemoWithTransfer } from './memoPinTransfer'
+
+vi.mock('./basketIsFull')
 
 let layer: DataLayer
 let account: number
@@ -28,6 +33,8 @@ beforeEach(async () => {
   layer = openDataLayer()
   usePageServices(layer.context.services)
   usePageData(layer)
+  setActivePinia(createPinia())
+  vi.spyOn(DBUtil, 'isOffline', 'get').mockReturnValue(true)
   account = 1
   heard = []
   await layer.context.database.memos.bulkAdd(['a', 'b', 'c', 'local_1'].map((slug) => memo(slug, { slug })))
@@ -38,8 +45,26 @@ test('one memo is pinned at a time, and the former gets its pin back by undo', a
   expect([await pinned(), message(), heard]).toEqual([['a'], 'pin_success', [undefined]])
   await pin('b')
   expect([await pinned(), message(), heard]).toEqual([['b'], 'pin_transfer_success', [undefined, 'a']])
+  expect(useMemoFloatStore().memoSlugs).toEqual(['a'])
   await undo()
   expect([await pinned(), message()]).toEqual([['a'], 'pin_transfer_undone'])
+  expect(useMemoFloatStore().memoSlugs).toEqual([])
+})
+
+test('a full basket stops the transfer, unless the former is in it, where undo leaves it', async () => {
+  const basket = useMemoFloatStore()
+  const others = [...'1234567']
+  await layer.context.database.memos.bulkAdd(others.map((slug) => memo(slug, { slug })))
+  await basket.updateMemoList(others)
+  await pin('a')
+  await pin('b')
+  expect(await pinned()).toEqual(['a'])
+  expect(tellThatBasketIsFull).toHaveBeenCalledOnce()
+
+  await basket.updateMemoList(others.with(0, 'a'))
+  await pin('b')
+  await undo()
+  expect([await pinned(), basket.memoSlugs]).toEqual([['a'], others.with(0, 'a')])
 })
 
 test.each([

@@ -1,11 +1,14 @@
 /**
- * One memo is pinned at a time. Pinning another one takes the pin from the first and offers to undo that. Several
- * pinned memos can still come from other clients; then the user has to unpin one first.
+ * One memo is pinned at a time. Pinning another one takes the pin from the first, puts that into the basket
+ * and offers to undo both. Several pinned memos can still come from other clients; then the user has to unpin one first.
  */
 import { DBUtil, isLocalSlug, type MemoRecord } from '@web/data'
 import { useSnackbar } from '@web/kit'
 import { environment, eventBus } from '@web/services'
+import { useMemoFloatStore } from '@web/store/modules/memoFloat'
 import type { Translate } from '../card/times'
+import { tellThatBasketIsFull } from './basketIsFull'
+import { preparePinFlight } from './pinFlight'
 
 type Named = Pick<MemoRecord, 'slug'>
 
@@ -13,6 +16,8 @@ interface PinTransfer {
   account: unknown
   pinned: Named
   previous: Named
+  /** It was not in the basket before. */
+  addedToFloat: boolean
 }
 
 const UNDO_OFFERED_MS = 5000
@@ -44,6 +49,7 @@ interface PinOptions {
 export async function pinMemoWithTransfer(memo: Named, { t, account, onPinned }: PinOptions): Promise<void> {
   if (isBusy) return
   const snackbar = useSnackbar()
+  const basket = useMemoFloatStore()
   const say = (key: string) => t(`components.Memo.messages.${key}`)
   if (isLocalSlug(memo.slug)) return void snackbar.error(say('offline_memo_reject'))
 
@@ -58,8 +64,27 @@ export async function pinMemoWithTransfer(memo: Named, { t, account, onPinned }:
     }
     const previous = { slug: previousSlug }
     if (others.length > 1 || isLocalSlug(previousSlug)) return void snackbar.error(say('pin_failed'))
-    if (!(await swap(previous, memo))) return void snackbar.error(say('pin_transfer_failed'))
-    const transfer = { account: account(), pinned: memo, previous }
+    const owner = account()
+    await basket.ensureServerListLoaded()
+    if (account() !== owner) return void snackbar.error(say('pin_transfer_failed'))
+    if (!basket.hasRoomFor(previousSlug)) return tellThatBasketIsFull(t)
+
+    const transfer = {
+      account: owner,
+      pinned: memo,
+      previous,
+      addedToFloat: !basket.memoSlugs.includes(previousSlug),
+    }
+    const flight = preparePinFlight(previousSlug, memo.slug)
+    let isMoved = false
+    try {
+      isMoved = await swap(previous, memo)
+      if (!isMoved) return void snackbar.error(say('pin_transfer_failed'))
+      await basket.addMemoToFloat(previousSlug)
+    } finally {
+      if (isMoved) flight.play()
+      else flight.cancel()
+    }
     lastTransfer = transfer
     onPinned({ ...previous, pin: 0 })
     eventBus.emit('load-memos')
@@ -82,6 +107,7 @@ export async function pinMemoWithTransfer(memo: Named, { t, account, onPinned }:
     )
       return void snackbar.error(say('pin_transfer_changed'))
     forgetPinTransfer()
+    if (transfer.addedToFloat) await basket.removeMemo(previous.slug)
     eventBus.emit('load-memos')
     snackbar.success(say('pin_transfer_undone'))
   }

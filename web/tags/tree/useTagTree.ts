@@ -26,7 +26,7 @@ export function useTagTree() {
     if (isNewer()) tagTree.value = linkTagNodes(nodes)
   }
   const show = () => void build().catch((error: unknown) => console.error('the tags were not sorted', error))
-  watch([() => root.tags, () => tagSort.updated_at], show, { immediate: true })
+  watch([() => root.tags, () => tagSort.updated_at, () => tagSort.tagSort], show, { immediate: true })
 
   return { tagTree, pinnedTagTree }
 }

@@ -1,0 +1,64 @@
+/** The basket, and the pins that feed it. */
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { chooseOnCard } from '../memo/cardMenu'
+import { setUpJourneys } from '../support/journey'
+
+const journey = setUpJourneys()
+
+const capsules = (page: Page) => page.locator('.capsule .text').allInnerTexts()
+const openBasket = (page: Page) => page.locator('[data-memo-float-ball]').click()
+const pins = async () =>
+  (await journey.service.memos(journey.email))
+    .filter(({ pin }) => pin)
+    .sort((a, b) => b.pin - a.pin)
+    .map(({ content }) => content)
+
+test('a pin pushes the former into the basket; changes that could not be sent outlast a restart and meet those of another client', async () => {
+  const page = await journey.open([
+    { content: '<p>alpha #tag</p>', pin: 1 },
+    '<p>beta</p>',
+    '<p>gamma</p>',
+    '<p>delta</p>',
+  ])
+  await page.route('**/memo/float/**', (route) => route.abort())
+  await chooseOnCard(page, 'beta', '置顶')
+  await page.getByText('原置顶已移到浮窗').waitFor()
+  await chooseOnCard(page, 'gamma', '加入浮窗')
+  await page.getByText('添加成功').waitFor()
+  await openBasket(page)
+  await page.locator('.capsule-open').first().press('Alt+ArrowDown')
+  await expect.poll(() => capsules(page)).toEqual(['gamma', 'alpha #tag'])
+
+  const other = await journey.open()
+  await Promise.all([other.waitForResponse('**/memo/float/update'), chooseOnCard(other, 'delta', '加入浮窗')])
+  await page.unrouteAll()
+  await page.reload()
+  await openBasket(page)
+  await expect.poll(() => capsules(page)).toEqual(['gamma', 'alpha #tag', 'delta'])
+  await openBasket(other)
+  await expect.poll(() => capsules(other)).toEqual(['gamma', 'alpha #tag', 'delta'])
+
+  await other.getByRole('button', { name: '清空' }).click()
+  await other.getByRole('button', { name: '撤销' }).click()
+  await openBasket(other)
+  await expect.poll(() => capsules(other)).toEqual(['gamma', 'alpha #tag', 'delta'])
+})
+
+test('several pins fold, and are put in order in their panel', async () => {
+  const page = await journey.open([
+    '<p>plain</p>',
+    ...['one', 'two', 'three', 'four'].map((text, at) => ({
+      content: `<p>${text}</p><ul><li><p>item</p></li></ul>`,
+      pin: 9 - at,
+    })),
+  ])
+  await expect.poll(() => page.locator('.folded-pin').count()).toBe(3)
+  await page.locator('.folded-pin').getByText('two').click()
+  await page.getByRole('dialog').getByRole('button', { name: '排序' }).click()
+  await page.locator('.pinned-row').last().press('Alt+ArrowUp')
+  await page.getByRole('button', { name: '确认' }).click()
+  await expect
+    .poll(async () => (await pins()).map((content) => /<p>(\w+)/.exec(content)![1]))
+    .toEqual(['one', 'two', 'four', 'three'])
+})

@@ -1,0 +1,26 @@
+/** What editors in sheets begin with. */
+import { getMemoUrl } from '@common/pages/memoAddress'
+import { DBUtil, type MemoRecord } from '@web/data'
+import { escapeText } from '@web/services/text'
+import { translate } from '@web/shell/i18n'
+import { pageStorage } from '@web/store'
+import type { KoEditorProps } from '../editorProps'
+
+/** The line by which a new memo quotes another. */
+export const quoteOf = (slug: string): string =>
+  `<p>${escapeText(translate('memo_list.add_linked_memo') + getMemoUrl(slug))} </p>`
+
+/** An edit from the memo's stored text. A draft of an earlier edit would be written over, so it goes to the history. */
+export function editOfMemo({ id, slug, content, files }: MemoRecord): KoEditorProps {
+  const draftKey = `draft:edit:${slug}`
+  const draft = pageStorage.get(draftKey)
+  if (draft) void DBUtil.keepReplacedText({ slug, content: draft })
+  return {
+    memo_slug: slug,
+    memo_id: id,
+    draftKey,
+    initContent: content,
+    originalContent: content,
+    initFiles: files,
+  }
+}
