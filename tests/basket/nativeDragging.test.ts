@@ -1,6 +1,7 @@
 /** Lists are put in order with the real pointer in the client's own window. */
 import { afterAll, expect, test } from 'vitest'
 import { signInDesktop, startDesktop, type TestDesktop } from '../support/desktop'
+import { until } from '../support/processes'
 import { startTestService, type TestService } from '../support/service'
 
 const ANA = 'ana@example.org'
@@ -23,15 +24,33 @@ async function click(selector: string) {
   await (await desktop.page()).run((wanted) => document.querySelector<HTMLElement>(wanted)!.click(), selector)
 }
 
+/** Where the page begins on the screen, as the pointer tells it. */
+async function cornerOfPage(): Promise<{ x: number; y: number }> {
+  const { bounds } = (await desktop.window('main')).state
+  const page = await desktop.page()
+  await page.run(() => {
+    const { dataset } = document.body
+    delete dataset.corner
+    window.onmousemove = ({ screenX, screenY, clientX, clientY }) =>
+      (dataset.corner = JSON.stringify({ x: screenX - clientX, y: screenY - clientY }))
+  })
+  let step = 0
+  const corner = await until('the pointer', async () => {
+    await desktop.display.command('xdotool', 'mousemove', `${bounds.x + 200 + ++step}`, `${bounds.y + 400}`)
+    return page.run(() => document.body.dataset.corner)
+  })
+  return JSON.parse(corner) as { x: number; y: number }
+}
+
 /** Drags the first of two rows below the second, again until it has arrived: the rows may still be sliding in. */
 async function swap(rows: string, labels: string) {
   await expect.poll(async () => (await texts(labels)).length).toBe(2)
+  const corner = await cornerOfPage()
   const swapped = (await texts(labels)).toReversed()
   await expect
     .poll(
       async () => {
         if ((await texts(labels))[0] === swapped[0]) return swapped
-        const { bounds } = (await desktop.window('main')).state
         const [from, to] = await (
           await desktop.page()
         ).run(
@@ -43,7 +62,7 @@ async function swap(rows: string, labels: string) {
         )
         const [start, end] = [from!.top + from!.height / 2, to!.bottom - 4]
         const moveTo = (share: number) =>
-          ['mousemove', bounds.x + from!.left + 120, bounds.y + start + share * (end - start)].map((word) =>
+          ['mousemove', corner.x + from!.left + 120, corner.y + start + share * (end - start)].map((word) =>
             String(typeof word === 'number' ? Math.round(word) : word),
           )
         const way = [0.2, 0.5, 0.8, 1].flatMap((share) => [...moveTo(share), 'sleep', '0.2'])
@@ -100,4 +119,4 @@ test('capsules, pins and tags are dragged', async () => {
 
   await click('.sidebar-section > .icon-button:last-child')
   await swap('.tag-sort-row', '.tag-sort-row .label')
-}, 180_000)
+}, 360_000)

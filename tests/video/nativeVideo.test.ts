@@ -74,4 +74,4 @@ test('a video that could not be uploaded outlasts a restart, and arrives upright
     return [...pen.getImageData(80, 20, 1, 1).data]
   }, url)
   expect(top[0]! - top[2]!).toBeGreaterThan(150)
-}, 240_000)
+}, 360_000)

@@ -6,12 +6,6 @@ import { eventBus, eventTracker } from '@web/services'
 import { hasSheet, openSheet } from '@web/shell/sheets'
 import { isOnlyInService } from '../relatedMemos'
 
-declare module '@web/shell/sheets/sheetTypes' {
-  interface Sheets {
-    annotate: { memo: MemoRecord; isEdit?: boolean; source?: string; zIndex?: number }
-  }
-}
-
 export function nodeActions(t: (key: string) => string): Record<string, (memo: MemoRecord) => unknown> {
   async function deleteInService(memo: MemoRecord) {
     const isDeleted = await DBUtil.deleteMemoDirect(memo)

@@ -49,7 +49,7 @@ export function useRowDrag<Row>(
       pointermove(event: PointerEvent) {
         pointerY = event.clientY
         if (drag.value) return follow(drag.value.row)
-        if (!pressed || !event.buttons || Math.abs(pointerY - pressed.clientY) < DRAG_THRESHOLD) return
+        if (!pressed || Math.abs(pointerY - pressed.clientY) < DRAG_THRESHOLD) return
         scroller.value!.setPointerCapture(event.pointerId)
         onBegin(pressed.row)
         follow(pressed.row)
@@ -59,6 +59,7 @@ export function useRowDrag<Row>(
         if (drag.value) onDrop(drag.value.row, drag.value.y)
         cancel()
       },
+      pointerleave: () => void (pressed = null),
       pointercancel: cancel,
     },
   }
