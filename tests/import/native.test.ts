@@ -1,8 +1,9 @@
 /** An export comes back whole in the real client. */
 import { execFileSync } from 'node:child_process'
-import { mkdir, readdir, readFile } from 'node:fs/promises'
+import { mkdtemp, readdir, readFile, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { afterAll, afterEach, beforeAll, expect, onTestFinished, test } from 'vitest'
 import { addAccount } from '../sharing/account'
 import { signInDesktop, startDesktop, type TestDesktop } from '../support/desktop'
 import { until } from '../support/processes'
@@ -90,8 +91,8 @@ test(
   async () => {
     const owner = await addAccount(service)
     const { desktop, page, see, press, goTo } = await open(owner)
-    const parent = join(desktop.display.home, '备份 1')
-    await mkdir(parent)
+    const parent = await mkdtemp(join(tmpdir(), 'kovra-备份 '))
+    onTestFinished(() => rm(parent, { recursive: true }))
     await see('old plan')
     await goTo('/labs/export')
     await desktop.ask('files.answer', [parent])
