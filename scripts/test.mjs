@@ -2,6 +2,7 @@
 // `npm test -- web/kit` runs the tests below that path alone, without the checks.
 import { spawn } from 'node:child_process'
 import { installNodePackages, installSystemPackages, projectFolder } from './prepare.mjs'
+import { buildApart } from './programs.mjs'
 
 installNodePackages()
 if (!installSystemPackages({ forTests: true })) process.exit(1)
@@ -24,6 +25,5 @@ if (paths.length === 0) {
   ])
   if (codes.some((code) => code !== 0)) process.exit(1)
 }
-const { build } = await import('./build.mjs')
-await build()
+buildApart([])
 process.exit(await run('vitest', ['run', ...paths]))
