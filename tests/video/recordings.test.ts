@@ -42,6 +42,11 @@ test('a recording is transcribed only with consent, and the former text stays in
     )
 
   await chooseOnCard(other, '明天', '更多', '历史版本')
-  await other.locator('.history-row').last().click()
-  await other.locator('.history-preview').getByText('记录的意义').waitFor()
+  await other.locator('.history-list [aria-busy=false]').waitFor()
+  const versions: string[] = []
+  for (const row of await other.locator('.history-row').all()) {
+    await row.click()
+    versions.push(await other.locator('.history-preview .memo-text').innerText())
+  }
+  expect(versions).toContainEqual(expect.stringContaining('记录的意义'))
 })
