@@ -1,0 +1,46 @@
+import type { Spot } from '../mapModel'
+
+type Context = CanvasRenderingContext2D
+export const MAP_FONT = '-apple-system, "PingFang SC", "Noto Sans CJK SC", sans-serif'
+export const PEAK_ICON = 'M8 3l4 8 5-5 5 15H2z'
+
+export function drawPeakIcon(context: Context, { x, y }: Spot, size: number, colour: string): void {
+  context.save()
+  context.translate(x - size / 2, y - size / 2)
+  context.scale(size / 24, size / 24)
+  context.fillStyle = colour
+  context.fill(new Path2D(PEAK_ICON))
+  context.restore()
+}
+
+export function traceLoop(context: Context, loop: (Spot | null)[]): void {
+  context.beginPath()
+  for (const spot of loop) if (spot) context.lineTo(spot.x, spot.y)
+  context.closePath()
+}
+
+export function traceCircle(context: Context, { x, y }: Spot, radius: number): void {
+  context.beginPath()
+  context.arc(x, y, radius, 0, 2 * Math.PI)
+}
+
+export function traceCross(context: Context, x: number, y: number, arm: number): void {
+  context.moveTo(x - arm, y)
+  context.lineTo(x + arm, y)
+  context.moveTo(x, y - arm)
+  context.lineTo(x, y + arm)
+}
+
+export function verticalGradient(context: Context, top: number, height: number, from: string, to: string): CanvasGradient {
+  const gradient = context.createLinearGradient(0, top, 0, top + height)
+  gradient.addColorStop(0, from)
+  gradient.addColorStop(1, to)
+  return gradient
+}
+
+export function withAlpha(colour: string, alpha: number): string {
+  const digits = /^#([\da-f]{3}|[\da-f]{6})$/i.exec(colour)?.[1]
+  if (!digits) return colour
+  const pairs = (digits.length === 3 ? digits.replace(/./g, '$&$&') : digits).match(/../g)!
+  return `rgba(${pairs.map((pair) => parseInt(pair, 16)).join(', ')}, ${alpha})`
+}
