@@ -1,5 +1,12 @@
 /** The cognitive map as the service sends it. Positions are in map units, with y downwards. */
-export const RUNNING_STATUSES = ['pending', 'loading_memos', 'loading_embeddings', 'reducing', 'densitying', 'naming_peaks'] as const
+export const RUNNING_STATUSES = [
+  'pending',
+  'loading_memos',
+  'loading_embeddings',
+  'reducing',
+  'densitying',
+  'naming_peaks',
+] as const
 export type RunningStatus = (typeof RUNNING_STATUSES)[number]
 
 export interface CognitiveMapPoint {

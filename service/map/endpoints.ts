@@ -11,7 +11,8 @@ import { MAP_DOCUMENT, mapJob } from './map.job'
 
 const texts = mapTexts.texts.cognitive_map_sheet
 
-const latestJob = ({ backend, session }: AccountCall) => listJobs(backend, mapJob, session.account, { limit: 1 })[0]
+const latestJob = ({ backend, session }: AccountCall) =>
+  listJobs(backend, mapJob, session.account, { limit: 1 })[0]
 
 function stateOf(call: AccountCall): CognitiveMapResult {
   const { backend, session, language } = call

@@ -1,11 +1,11 @@
-/** Lays vectors out on a plane. Some thousands are fitted; the rest settle beside the fitted one that is most alike. */
+/** Lays vectors out on a plane. A sample is fitted; the rest settle beside the fitted one that is most alike. */
 import { dot, seededRandom, type Breathe } from './meaning'
 
 export type Position = [x: number, y: number]
 
 /** The land lies within about this distance of the middle, in map units. */
 const RADIUS = 46
-const MOST_FITTED = 2500
+const MOST_FITTED = 1500
 const LANDMARKS = 100
 const AROUND_LANDMARK = 120
 
@@ -34,7 +34,7 @@ async function fit(vectors: Float32Array[], random: () => number, breathe: Breat
     neighbours.push(mostAlike(vector, vectors, nNeighbors))
     await breathe()
   }
-  const umap = new UMAP({ nNeighbors, minDist: 0.6, nEpochs: 250, random })
+  const umap = new UMAP({ nNeighbors, minDist: 0.6, nEpochs: 200, random })
   umap.setPrecomputedKNN(
     neighbours.map((row) => row.map(({ place }) => place)),
     neighbours.map((row) => row.map(({ distance }) => distance)),
@@ -52,7 +52,8 @@ async function fit(vectors: Float32Array[], random: () => number, breathe: Breat
  * after the other, every dot moves a little towards where an even spread would have it.
  */
 function closeGaps(positions: Position[]) {
-  const mean = (of: (position: Position) => number) => positions.reduce((sum, one) => sum + of(one), 0) / positions.length
+  const mean = (of: (position: Position) => number) =>
+    positions.reduce((sum, one) => sum + of(one), 0) / positions.length
   const [middleX, middleY] = [mean(([x]) => x), mean(([, y]) => y)]
   const scale = (RADIUS * 0.7) / (Math.sqrt(mean(([x, y]) => (x - middleX) ** 2 + (y - middleY) ** 2)) || 1)
   for (const position of positions) {
@@ -62,12 +63,14 @@ function closeGaps(positions: Position[]) {
   for (let turn = 0; turn < 24; turn++) {
     const [cos, sin] = [Math.cos(turn * 2.4), Math.sin(turn * 2.4)]
     const along = ([x, y]: Position) => x * cos + y * sin
-    positions.toSorted((a, b) => along(a) - along(b)).forEach((position, rank) => {
-      const even = ((2 * rank + 1) / positions.length - 1) * RADIUS * 0.85
-      const step = (even - along(position)) * 0.075
-      position[0] += step * cos
-      position[1] += step * sin
-    })
+    positions
+      .toSorted((a, b) => along(a) - along(b))
+      .forEach((position, rank) => {
+        const even = ((2 * rank + 1) / positions.length - 1) * RADIUS * 0.85
+        const step = (even - along(position)) * 0.075
+        position[0] += step * cos
+        position[1] += step * sin
+      })
   }
 }
 
@@ -77,14 +80,20 @@ export async function layOut(vectors: (Float32Array | null)[], breathe: Breathe)
     const angle = random() * 2 * Math.PI
     return [x + Math.cos(angle) * distance, y + Math.sin(angle) * distance]
   }
-  const fitted = sampleOf(vectors.filter((vector) => vector !== null), MOST_FITTED, random)
+  const fitted = sampleOf(
+    vectors.filter((vector) => vector !== null),
+    MOST_FITTED,
+    random,
+  )
   if (fitted.length < 10) return vectors.map(() => around([0, 0], Math.sqrt(random()) * RADIUS))
 
   const positions = await fit(fitted, random, breathe)
   closeGaps(positions)
   const known = new Map(fitted.map((vector, place) => [vector, positions[place]!]))
   const landmarks = sampleOf(fitted, LANDMARKS, random)
-  const districts = landmarks.map((landmark) => mostAlike(landmark, fitted, AROUND_LANDMARK).map(({ place }) => fitted[place]!))
+  const districts = landmarks.map((landmark) =>
+    mostAlike(landmark, fitted, AROUND_LANDMARK).map(({ place }) => fitted[place]!),
+  )
   function settle(vector: Float32Array): Position {
     const candidates = mostAlike(vector, landmarks, 2).flatMap(({ place }) => districts[place]!)
     const host = candidates[mostAlike(vector, candidates, 3)[Math.floor(random() * 3)]!.place]!
@@ -94,7 +103,9 @@ export async function layOut(vectors: (Float32Array | null)[], breathe: Breathe)
   const all: Position[] = []
   for (const vector of vectors) {
     // What belongs to no subject lies along the shore.
-    all.push(vector ? (known.get(vector) ?? settle(vector)) : around([0, 0], RADIUS * (1.05 + random() * 0.12)))
+    all.push(
+      vector ? (known.get(vector) ?? settle(vector)) : around([0, 0], RADIUS * (1.05 + random() * 0.12)),
+    )
     await breathe()
   }
   return all

@@ -60,12 +60,16 @@ async function readMemos({ backend, account, input, breathe }: MapJob) {
 }
 
 /** The words of a summit's memos that are common there and rare elsewhere, the most telling first. */
-function namesOf({ members }: Summit, { memos, vocabulary }: Awaited<ReturnType<typeof readMemos>>): string[] {
+function namesOf(
+  { members }: Summit,
+  { memos, vocabulary }: Awaited<ReturnType<typeof readMemos>>,
+): string[] {
   const stride = Math.ceil(members.length / MEMOS_FOR_A_NAME)
   const read = members.filter((_, at) => at % stride === 0).map((index) => memos[index]!)
   const counts = new Map<string, number>()
   for (const { text, tags } of read)
-    for (const name of [...tags.map((tag) => `#${tag}`), ...keywordsOf(text)]) counts.set(name, (counts.get(name) ?? 0) + 1)
+    for (const name of [...tags.map((tag) => `#${tag}`), ...keywordsOf(text)])
+      counts.set(name, (counts.get(name) ?? 0) + 1)
 
   function scoreOf(name: string, count: number) {
     const words = name.startsWith('#') ? [name] : wordsOfKeyword(name)
@@ -93,10 +97,15 @@ export const mapJob: JobKind<MapJob['input'], { skipped_reason?: string }, Runni
     const reading = await readMemos(job)
     const { memos, vocabulary } = reading
     if (memos.length < FEWEST_MEMOS) return { skipped_reason: 'total_lt_30' }
-    if (memos.filter(({ words }) => words.length).length < FEWEST_MEMOS) return { skipped_reason: 'valid_lt_30' }
+    if (memos.filter(({ words }) => words.length).length < FEWEST_MEMOS)
+      return { skipped_reason: 'valid_lt_30' }
 
     job.save('loading_embeddings')
-    const vectors = await embed(memos.map(({ words }) => words), [...vocabulary.values()], job.breathe)
+    const vectors = await embed(
+      memos.map(({ words }) => words),
+      [...vocabulary.values()],
+      job.breathe,
+    )
     job.save('reducing')
     const positions = await layOut(vectors, job.breathe)
     job.save('densitying')
@@ -114,7 +123,11 @@ export const mapJob: JobKind<MapJob['input'], { skipped_reason?: string }, Runni
       const [x, y] = positions[index]!
       return { memo_id: id, slug, date, x: rounded(x), y: rounded(y) }
     })
-    writeDocument(job.backend, job.account, MAP_DOCUMENT, { points, contours, peaks } satisfies CognitiveMapResult)
+    writeDocument(job.backend, job.account, MAP_DOCUMENT, {
+      points,
+      contours,
+      peaks,
+    } satisfies CognitiveMapResult)
     return {}
   },
 }

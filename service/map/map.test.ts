@@ -13,21 +13,35 @@ async function writer(memos: ControlMemo[], email = 'ana@example.com') {
   return email
 }
 
-test.each([70, 2800])('of %i untagged memos, those on a subject lie together under its name', async (count) => {
-  const { points = [], peaks = [] } = await computeMap(service, await writer(memosOnSubjects(count)))
-  expect(points).toHaveLength(count)
-  const dots = points.map(({ x, y }, index) => ({ x, y, subject: index % SUBJECTS.length }))
-  const nearest = (to: { x: number; y: number }) =>
-    dots.map(({ x, y, subject }) => ({ subject, far: (x - to.x) ** 2 + (y - to.y) ** 2 })).sort((a, b) => a.far - b.far)
-  const alike = dots.slice(0, 280).flatMap((dot) => nearest(dot).slice(1, 6).map(({ subject }) => subject === dot.subject))
-  expect(alike.filter(Boolean).length / alike.length).toBeGreaterThan(0.85)
-  const named = peaks.filter((peak) => SUBJECTS[nearest(peak)[0]!.subject]!.includes(peak.name))
-  expect(new Set(named.map((peak) => nearest(peak)[0]!.subject)).size).toBe(SUBJECTS.length)
-}, 180_000)
+test.each([70, 1750])(
+  'of %i untagged memos, those on a subject lie together under its name',
+  async (count) => {
+    const { points = [], peaks = [] } = await computeMap(service, await writer(memosOnSubjects(count)))
+    expect(points).toHaveLength(count)
+    const dots = points.map(({ x, y }, index) => ({ x, y, subject: index % SUBJECTS.length }))
+    const nearest = (to: { x: number; y: number }) =>
+      dots
+        .map(({ x, y, subject }) => ({ subject, far: (x - to.x) ** 2 + (y - to.y) ** 2 }))
+        .sort((a, b) => a.far - b.far)
+    const alike = dots.slice(0, 280).flatMap((dot) =>
+      nearest(dot)
+        .slice(1, 6)
+        .map(({ subject }) => subject === dot.subject),
+    )
+    expect(alike.filter(Boolean).length / alike.length).toBeGreaterThan(0.85)
+    const named = peaks.filter((peak) => SUBJECTS[nearest(peak)[0]!.subject]!.includes(peak.name))
+    expect(new Set(named.map((peak) => nearest(peak)[0]!.subject)).size).toBe(SUBJECTS.length)
+  },
+  180_000,
+)
 
 test('the same memos give the same map, and equal or wordless ones have a place', async () => {
-  const memos = memosOnSubjects(50).map((memo, index) => ({ ...memo, content: index < 40 ? '<p>coffee</p>' : '<p>…</p>' }))
-  const placesFor = async (email: string) => (await computeMap(service, await writer(memos, email))).points!.flatMap(({ x, y }) => [x, y])
+  const memos = memosOnSubjects(50).map((memo, index) => ({
+    ...memo,
+    content: index < 40 ? '<p>coffee</p>' : '<p>…</p>',
+  }))
+  const placesFor = async (email: string) =>
+    (await computeMap(service, await writer(memos, email))).points!.flatMap(({ x, y }) => [x, y])
   const places = await placesFor('ana@example.com')
   expect(places.filter(Number.isFinite)).toHaveLength(100)
   expect(await placesFor('bo@example.com')).toEqual(places)

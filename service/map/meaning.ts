@@ -52,8 +52,15 @@ export interface Word {
 }
 
 /** A unit vector for each memo; null for one that shares no word with any other. */
-export async function embed(memos: Word[][], words: Word[], breathe: Breathe): Promise<(Float32Array | null)[]> {
-  const shared = words.filter(({ frequency }) => frequency > 1).sort((a, b) => b.frequency - a.frequency).slice(0, MOST_WORDS)
+export async function embed(
+  memos: Word[][],
+  words: Word[],
+  breathe: Breathe,
+): Promise<(Float32Array | null)[]> {
+  const shared = words
+    .filter(({ frequency }) => frequency > 1)
+    .sort((a, b) => b.frequency - a.frequency)
+    .slice(0, MOST_WORDS)
   const places = new Map(shared.map((word, place) => [word, place]))
   const weights = shared.map(({ frequency, weight }) => weight * Math.log((memos.length + 1) / frequency))
   const table: { own: number[]; scale: number }[] = []

@@ -20,9 +20,14 @@ const cellOf = ([x, y]: Position) => lineOf(y) * SIDE + lineOf(x)
 
 function blurred(grid: Float64Array, width: number): Float64Array {
   const reach = Math.ceil(width * 3)
-  const bell = Array.from({ length: 2 * reach + 1 }, (_, at) => Math.exp(-(((at - reach) / width) ** 2) / 2) / width)
+  const bell = Array.from(
+    { length: 2 * reach + 1 },
+    (_, at) => Math.exp(-(((at - reach) / width) ** 2) / 2) / width,
+  )
   const along = (from: Float64Array, stride: number) =>
-    from.map((_, cell) => bell.reduce((sum, share, at) => sum + share * (from[cell + (at - reach) * stride] ?? 0), 0))
+    from.map((_, cell) =>
+      bell.reduce((sum, share, at) => sum + share * (from[cell + (at - reach) * stride] ?? 0), 0),
+    )
   return along(along(grid, 1), SIDE)
 }
 
@@ -31,7 +36,10 @@ function summitsOf(heights: Float64Array, positions: Position[]): Summit[] {
   const tops = new Map<number, number>()
   function topOf(cell: number): number {
     if (!tops.has(cell)) {
-      const next = steps.reduce((best, step) => (heights[cell + step]! > heights[best]! ? cell + step : best), cell)
+      const next = steps.reduce(
+        (best, step) => (heights[cell + step]! > heights[best]! ? cell + step : best),
+        cell,
+      )
       tops.set(cell, next === cell ? cell : topOf(next))
     }
     return tops.get(cell)!
@@ -43,10 +51,15 @@ function summitsOf(heights: Float64Array, positions: Position[]): Summit[] {
     if (!summits.has(top)) summits.set(top, { x, y, density: rounded(heights[top]!), members: [] })
     summits.get(top)!.members.push(index)
   })
-  return [...summits.values()].filter(({ members }) => members.length >= 3).sort((a, b) => b.density - a.density).slice(0, MOST_SUMMITS)
+  return [...summits.values()]
+    .filter(({ members }) => members.length >= 3)
+    .sort((a, b) => b.density - a.density)
+    .slice(0, MOST_SUMMITS)
 }
 
-export async function reliefOf(positions: Position[]): Promise<{ contours: SentContour[]; summits: Summit[] }> {
+export async function reliefOf(
+  positions: Position[],
+): Promise<{ contours: SentContour[]; summits: Summit[] }> {
   const counts = new Float64Array(SIDE * SIDE)
   for (const position of positions) counts[cellOf(position)]!++
   // Few memos make broad hills, many make a finer land. A wide foot joins the hills into ranges.
@@ -63,10 +76,13 @@ export async function reliefOf(positions: Position[]): Promise<{ contours: SentC
   return {
     summits: summitsOf(heights, positions),
     contours: bands.flatMap(({ coordinates }, level_index) =>
-      coordinates.flat().filter((ring) => ring.length > 6).map((ring) => ({
-        level_index,
-        points: ring.slice(1).map(([x, y]): Position => [rounded(x! - SIDE / 2), rounded(y! - SIDE / 2)]),
-      })),
+      coordinates
+        .flat()
+        .filter((ring) => ring.length > 6)
+        .map((ring) => ({
+          level_index,
+          points: ring.slice(1).map(([x, y]): Position => [rounded(x! - SIDE / 2), rounded(y! - SIDE / 2)]),
+        })),
     ),
   }
 }

@@ -16,7 +16,8 @@ const EVERYDAY = 'morning idea friend weekend plan 周末 朋友 计划 想法 �
 /** Untagged memos; memo n is on subject n modulo their number, and a day younger than memo n - 5. */
 export function memosOnSubjects(count: number) {
   const random = seededRandom()
-  const some = (words: string[], length: number) => Array.from({ length }, () => words[Math.floor(random() * words.length)])
+  const some = (words: string[], length: number) =>
+    Array.from({ length }, () => words[Math.floor(random() * words.length)])
   return Array.from({ length: count }, (_, index) => ({
     content: `<p>${[...some(SUBJECTS[index % SUBJECTS.length]!, 4), ...some(EVERYDAY, 2)].join(', ')} ${index}</p>`,
     created_at: new Date(Date.UTC(2024, 0, 1) + (index * 86_400_000) / 5).toISOString(),

@@ -4,7 +4,9 @@ import { defineFeature } from '@web/shell/features'
 import { openSheet } from '@web/shell/sheets'
 
 export default defineFeature({
-  sheets: { cognitive_map: { load: () => import('./CognitiveMap.vue'), mayOpen: passAiGate, staysOpen: true } },
+  sheets: {
+    cognitive_map: { load: () => import('./CognitiveMap.vue'), mayOpen: passAiGate, staysOpen: true },
+  },
   menuEntries: {
     user: [
       {

@@ -1,5 +1,10 @@
 /** The service's answer, checked once, as the renderers and the poster read it. A point is known by its index. */
-import type { CognitiveMapPeak, CognitiveMapPoint, CognitiveMapResult, SentContour } from '@common/service/cognitiveMap'
+import type {
+  CognitiveMapPeak,
+  CognitiveMapPoint,
+  CognitiveMapResult,
+  SentContour,
+} from '@common/service/cognitiveMap'
 
 export interface Spot {
   x: number
@@ -35,14 +40,16 @@ export interface CognitiveMapModel {
 const DAY_MS = 86_400_000
 const numberOf = (value: unknown) => (Number.isFinite(Number(value)) ? Number(value) : 0)
 const listOf = <Item>(value: Item[] | undefined) => (Array.isArray(value) ? value : [])
-export const clamp = (value: number, least: number, most: number): number => Math.max(least, Math.min(most, value))
+export const clamp = (value: number, least: number, most: number): number =>
+  Math.max(least, Math.min(most, value))
 
 export function getCurrentMonth(): string {
   const now = new Date()
   return `${now.getFullYear()}-${String(now.getMonth() + 1).padStart(2, '0')}`
 }
 
-export const relativeHeight = ({ maxLevel }: CognitiveMapModel, band: number): number => (band + 1) / (maxLevel + 1)
+export const relativeHeight = ({ maxLevel }: CognitiveMapModel, band: number): number =>
+  (band + 1) / (maxLevel + 1)
 
 function buildRenderableContourPoints(points: Spot[]): Spot[] {
   if (points.length < 5) return points
@@ -50,7 +57,10 @@ function buildRenderableContourPoints(points: Spot[]): Spot[] {
   const smooth = (loop: Spot[]) =>
     loop.map(({ x, y }, at) => {
       const [before, after] = [loop.at(at - 1)!, loop[(at + 1) % loop.length]!]
-      return { x: x + ((before.x + after.x) / 2 - x) * weight, y: y + ((before.y + after.y) / 2 - y) * weight }
+      return {
+        x: x + ((before.x + after.x) / 2 - x) * weight,
+        y: y + ((before.y + after.y) / 2 - y) * weight,
+      }
     })
   return points.length >= 18 ? smooth(smooth(points)) : smooth(points)
 }
@@ -61,7 +71,11 @@ function normalizeContour({ points: pairs, level_index, level }: SentContour): C
   return { band, points, render_points: buildRenderableContourPoints(points) }
 }
 
-function shareStatsOf(result: CognitiveMapResult, points: CognitiveMapPoint[], islandCount: number): CognitiveMapShareStats {
+function shareStatsOf(
+  result: CognitiveMapResult,
+  points: CognitiveMapPoint[],
+  islandCount: number,
+): CognitiveMapShareStats {
   const sent = result.share_stats ?? result.shareStats ?? {}
   const noteCount = numberOf(sent.note_count ?? sent.noteCount)
   if (noteCount) {
@@ -79,9 +93,21 @@ function shareStatsOf(result: CognitiveMapResult, points: CognitiveMapPoint[], i
 }
 
 export function buildMapModel(result: CognitiveMapResult): CognitiveMapModel {
-  const pts = listOf(result.points).map(({ memo_id, slug, x, y, date }) => ({ memo_id, slug: slug || '', x: numberOf(x), y: numberOf(y), date: date || '' }))
-  const contours = listOf(result.contours).map(normalizeContour).filter(({ points }) => points.length >= 3).sort((a, b) => a.band - b.band)
-  const peaks = listOf(result.peaks).map((peak) => ({ ...peak, density: Math.max(0, numberOf(peak.density)) }))
+  const pts = listOf(result.points).map(({ memo_id, slug, x, y, date }) => ({
+    memo_id,
+    slug: slug || '',
+    x: numberOf(x),
+    y: numberOf(y),
+    date: date || '',
+  }))
+  const contours = listOf(result.contours)
+    .map(normalizeContour)
+    .filter(({ points }) => points.length >= 3)
+    .sort((a, b) => a.band - b.band)
+  const peaks = listOf(result.peaks).map((peak) => ({
+    ...peak,
+    density: Math.max(0, numberOf(peak.density)),
+  }))
   const densest = Math.max(0, ...peaks.map(({ density }) => density)) || 1
   return {
     pts,
@@ -110,7 +136,11 @@ export function pointInPoly({ x, y }: Spot, polygon: Spot[]): boolean {
   let isInside = false
   let before = polygon.at(-1)!
   for (const corner of polygon) {
-    if (corner.y > y !== before.y > y && x < ((before.x - corner.x) * (y - corner.y)) / (before.y - corner.y) + corner.x) isInside = !isInside
+    if (
+      corner.y > y !== before.y > y &&
+      x < ((before.x - corner.x) * (y - corner.y)) / (before.y - corner.y) + corner.x
+    )
+      isInside = !isInside
     before = corner
   }
   return isInside

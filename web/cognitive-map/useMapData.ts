@@ -30,7 +30,8 @@ export function useMapData() {
 
   function routeContourResponse(outcome: Outcome<CognitiveMapResult | null>) {
     const result = outcome.kind === 'done' ? (outcome.data ?? {}) : {}
-    if (RUNNING_STATUSES.some((status) => status === result.status)) return void (sheetPhase.value = 'generating')
+    if (RUNNING_STATUSES.some((status) => status === result.status))
+      return void (sheetPhase.value = 'generating')
     poller.stop()
     if (outcome.kind !== 'done') return fail(outcome.message)
     canUpdate.value = Boolean(result.can_update)
@@ -64,7 +65,12 @@ export function useMapData() {
 
   async function confirmContourCompute() {
     if (!canUpdate.value) {
-      await messageBoxAlert(say('update_unavailable'), { title: say('update_now'), type: 'info', confirmButtonText: say('acknowledge'), theme: 'dark' })
+      await messageBoxAlert(say('update_unavailable'), {
+        title: say('update_now'),
+        type: 'info',
+        confirmButtonText: say('acknowledge'),
+        theme: 'dark',
+      })
       return
     }
     const isWanted = await messageBoxConfirm(say('regenerate_confirm_message'), {
@@ -82,5 +88,15 @@ export function useMapData() {
     poller.stop()
   }
 
-  return { sheetPhase, mapModel, canUpdate, loadError, refreshContour, onClickContourCompute, confirmContourCompute, fail, stop }
+  return {
+    sheetPhase,
+    mapModel,
+    canUpdate,
+    loadError,
+    refreshContour,
+    onClickContourCompute,
+    confirmContourCompute,
+    fail,
+    stop,
+  }
 }

@@ -51,7 +51,10 @@ export class Camera {
     const down = y - this.height / 2
     const forward = down / (scale * Math.max(0.1, tiltCos + (down * tiltSin) / distance))
     const right = (x - this.width / 2) * (1 / scale - (forward * tiltSin) / distance)
-    return { x: this.centre.x + right * turnCos + forward * turnSin, y: this.centre.y - right * turnSin + forward * turnCos }
+    return {
+      x: this.centre.x + right * turnCos + forward * turnSin,
+      y: this.centre.y - right * turnSin + forward * turnCos,
+    }
   }
 
   /** Moves the map so that this place lies under that pixel. */

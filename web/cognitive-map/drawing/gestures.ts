@@ -4,7 +4,12 @@ import type { Spot } from '../mapModel'
 const TAP_PIXELS = 5
 const TAP_MS = 500
 const KEY_PIXELS = 60
-const ARROWS: Record<string, [number, number]> = { ArrowLeft: [1, 0], ArrowRight: [-1, 0], ArrowUp: [0, 1], ArrowDown: [0, -1] }
+const ARROWS: Record<string, [number, number]> = {
+  ArrowLeft: [1, 0],
+  ArrowRight: [-1, 0],
+  ArrowUp: [0, 1],
+  ArrowDown: [0, -1],
+}
 
 export interface Gestures {
   pan(from: Spot, to: Spot): void
@@ -18,8 +23,10 @@ export interface Gestures {
 export function listenToGestures(element: HTMLElement, gestures: Gestures, signal: AbortSignal): void {
   const pointers = new Map<number, Spot>()
   let press: (Spot & { time: number }) | null = null
-  const on = <Type extends keyof HTMLElementEventMap>(type: Type, listener: (event: HTMLElementEventMap[Type]) => void) =>
-    element.addEventListener(type, listener, { signal, passive: false })
+  const on = <Type extends keyof HTMLElementEventMap>(
+    type: Type,
+    listener: (event: HTMLElementEventMap[Type]) => void,
+  ) => element.addEventListener(type, listener, { signal, passive: false })
   const between = (a: Spot, b: Spot) => Math.hypot(a.x - b.x, a.y - b.y)
   function spotOf({ clientX, clientY }: MouseEvent): Spot {
     const { left, top } = element.getBoundingClientRect()
@@ -39,7 +46,11 @@ export function listenToGestures(element: HTMLElement, gestures: Gestures, signa
     press = null
     pointers.set(event.pointerId, to)
     const other = [...pointers.values()].find((spot) => spot !== to)
-    if (other) gestures.zoom(between(other, to) / (between(other, from) || 1), { x: (other.x + to.x) / 2, y: (other.y + to.y) / 2 })
+    if (other)
+      gestures.zoom(between(other, to) / (between(other, from) || 1), {
+        x: (other.x + to.x) / 2,
+        y: (other.y + to.y) / 2,
+      })
     else if (event.altKey) gestures.turn(to.x - from.x, to.y - from.y)
     else if (event.shiftKey) gestures.zoom(Math.exp((from.y - to.y) * 0.006))
     else gestures.pan(from, to)
@@ -61,7 +72,8 @@ export function listenToGestures(element: HTMLElement, gestures: Gestures, signa
     if (event.ctrlKey || event.metaKey) return
     const arrow = ARROWS[event.key]
     const middle = { x: element.clientWidth / 2, y: element.clientHeight / 2 }
-    if (arrow) gestures.pan(middle, { x: middle.x + arrow[0] * KEY_PIXELS, y: middle.y + arrow[1] * KEY_PIXELS })
+    if (arrow)
+      gestures.pan(middle, { x: middle.x + arrow[0] * KEY_PIXELS, y: middle.y + arrow[1] * KEY_PIXELS })
     else if (['+', '=', '-'].includes(event.key)) gestures.zoom(event.key === '-' ? 1 / 1.15 : 1.15)
     else return
     gestures.dragEnd()

@@ -27,7 +27,8 @@ export const dotSizeFor = (count: number): number => Math.max(1.1, Math.min(5, 1
 /** Clears a canvas for drawing in CSS pixels. */
 export function freshContext(canvas: HTMLCanvasElement, { width, height }: Camera): CanvasRenderingContext2D {
   const [columns, rows] = [Math.round(width * devicePixelRatio), Math.round(height * devicePixelRatio)]
-  if (canvas.width !== columns || canvas.height !== rows) Object.assign(canvas, { width: columns, height: rows })
+  if (canvas.width !== columns || canvas.height !== rows)
+    Object.assign(canvas, { width: columns, height: rows })
   const context = canvas.getContext('2d')!
   context.setTransform(devicePixelRatio, 0, 0, devicePixelRatio, 0, 0)
   context.clearRect(0, 0, width, height)

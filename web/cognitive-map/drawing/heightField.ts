@@ -20,7 +20,8 @@ export function heightFieldOf({ contours, pts, maxLevel }: CognitiveMapModel) {
     for (const { points, band } of contours)
       points.forEach((to, at) => {
         const from = points.at(at - 1)!
-        if (from.y > y !== to.y > y) crossings.push({ band, x: from.x + ((to.x - from.x) * (y - from.y)) / (to.y - from.y) })
+        if (from.y > y !== to.y > y)
+          crossings.push({ band, x: from.x + ((to.x - from.x) * (y - from.y)) / (to.y - from.y) })
       })
     const inside = new Set<number>()
     for (const { x, band } of crossings.sort((a, b) => a.x - b.x)) {
@@ -36,10 +37,20 @@ export function heightFieldOf({ contours, pts, maxLevel }: CognitiveMapModel) {
   function heightAt({ x, y }: Spot): number {
     const [column, row] = [(x - left) / cell, (y - top) / cell]
     const corner = Math.floor(row) * CELLS + Math.floor(column)
-    const along = (at: number) => (heights[at] ?? 0) * (1 - (column % 1)) + (heights[at + 1] ?? 0) * (column % 1)
+    const along = (at: number) =>
+      (heights[at] ?? 0) * (1 - (column % 1)) + (heights[at + 1] ?? 0) * (column % 1)
     return along(corner) * (1 - (row % 1)) + along(corner + CELLS) * (row % 1)
   }
-  return { left, top, cell, span, heights, bandHeight, heightAt, ringHeight: (band: number) => (band + 0.5) * bandHeight }
+  return {
+    left,
+    top,
+    cell,
+    span,
+    heights,
+    bandHeight,
+    heightAt,
+    ringHeight: (band: number) => (band + 0.5) * bandHeight,
+  }
 }
 
 export type HeightField = ReturnType<typeof heightFieldOf>

@@ -37,7 +37,13 @@ export interface MapViewOptions {
 export function createMapView(options: MapViewOptions) {
   const { container, mapModel: model, createTerrain } = options
   const camera = new Camera()
-  const scene: MapScene = { model, camera, field: heightFieldOf(model), palette: options.palette, alphas: options.pointAlphas }
+  const scene: MapScene = {
+    model,
+    camera,
+    field: heightFieldOf(model),
+    palette: options.palette,
+    alphas: options.pointAlphas,
+  }
   const ground = (createTerrain ?? createPlainGround)(scene)
   const marks = createMarks(scene)
   const life = new AbortController()
@@ -58,14 +64,22 @@ export function createMapView(options: MapViewOptions) {
       isGroundStale = true
       if (progress === 1) glide = null
     }
-    if (pointer !== undefined && marks.hover(pointer)) container.style.cursor = marks.marked.hovered < 0 ? '' : 'pointer'
+    if (pointer !== undefined && marks.hover(pointer))
+      container.style.cursor = marks.marked.hovered < 0 ? '' : 'pointer'
     pointer = undefined
     if (isGroundStale) {
       // The flat map is seen whole; the tilted land needs less height.
       const height = land.height * (1.1 - 0.22 * camera.lift)
-      camera.baseScale = Math.min(camera.width / (land.width * 1.08), Math.max(100, camera.height - 60) / height)
+      camera.baseScale = Math.min(
+        camera.width / (land.width * 1.08),
+        Math.max(100, camera.height - 60) / height,
+      )
       ground.draw()
-      options.onCameraChange({ zoomPercent: Math.round(camera.zoom * 100), bearingDeg: (camera.bearing * 180) / Math.PI, pitch01: camera.pitch01 })
+      options.onCameraChange({
+        zoomPercent: Math.round(camera.zoom * 100),
+        bearingDeg: (camera.bearing * 180) / Math.PI,
+        pitch01: camera.pitch01,
+      })
     }
     isGroundStale = false
     if (marks.draw() || glide) drawMarks()
@@ -78,13 +92,18 @@ export function createMapView(options: MapViewOptions) {
     isGroundStale = true
     drawMarks()
   }
-  function move(change: Partial<Pick<Camera, 'centre' | 'zoom' | 'bearing' | 'pitch01' | 'width' | 'height'>>) {
+  function move(
+    change: Partial<Pick<Camera, 'centre' | 'zoom' | 'bearing' | 'pitch01' | 'width' | 'height'>>,
+  ) {
     Object.assign(camera, change)
     camera.bearing = Math.atan2(Math.sin(camera.bearing), Math.cos(camera.bearing))
     camera.pitch01 = clamp(camera.pitch01, 0, 1)
     // The land can't be pushed out of reach.
     const { x, y } = camera.centre
-    camera.centre = { x: clamp(x, home.x - land.width, home.x + land.width), y: clamp(y, home.y - land.height, home.y + land.height) }
+    camera.centre = {
+      x: clamp(x, home.x - land.width, home.x + land.width),
+      y: clamp(y, home.y - land.height, home.y + land.height),
+    }
     drawAll()
   }
 
@@ -98,7 +117,11 @@ export function createMapView(options: MapViewOptions) {
   const measure = () => move({ width: container.clientWidth || 1, height: container.clientHeight || 1 })
   function setMode(mode: MapViewOptions['mode']) {
     const isAtOnce = matchMedia('(prefers-reduced-motion: reduce)').matches
-    glide = { from: camera.lift, to: mode === 'terrain' ? 1 : 0, start: isAtOnce ? -Infinity : performance.now() }
+    glide = {
+      from: camera.lift,
+      to: mode === 'terrain' ? 1 : 0,
+      start: isAtOnce ? -Infinity : performance.now(),
+    }
     drawAll()
   }
 
@@ -110,7 +133,9 @@ export function createMapView(options: MapViewOptions) {
         camera.hold(camera.groundAt(from), to)
         move({})
       },
-      turn: (right, down) => camera.lift && move({ bearing: camera.bearing - right * 0.006, pitch01: camera.pitch01 - down * 0.004 }),
+      turn: (right, down) =>
+        camera.lift &&
+        move({ bearing: camera.bearing - right * 0.006, pitch01: camera.pitch01 - down * 0.004 }),
       zoom: zoomBy,
       tap: (at) => options.onPickPoint(marks.pointAt(at, PICK_PIXELS)),
       hover(at) {

@@ -11,7 +11,8 @@ interface Box extends Spot {
   width: number
   height: number
 }
-const overlap = (a: Box, b: Box) => Math.abs(a.x - b.x) * 2 < a.width + b.width && Math.abs(a.y - b.y) * 2 < a.height + b.height
+const overlap = (a: Box, b: Box) =>
+  Math.abs(a.x - b.x) * 2 < a.width + b.width && Math.abs(a.y - b.y) * 2 < a.height + b.height
 
 export function createMarks(scene: MapScene) {
   const canvas = document.createElement('canvas')
@@ -27,7 +28,8 @@ export function createMarks(scene: MapScene) {
   let fireflies: { peak: Peak; angle: number; start: number; life: number }[] = []
 
   const topOf = (peak: Peak) => camera.project(peak, field.heightAt(peak))
-  const projectPoint = (index: number, lens = camera.lens) => scene.alphas[index] ? camera.project(model.pts[index]!, heights[index], lens) : null
+  const projectPoint = (index: number, lens = camera.lens) =>
+    scene.alphas[index] ? camera.project(model.pts[index]!, heights[index], lens) : null
 
   /** The shown dot nearest to a pixel, or -1. */
   function pointAt(pixel: Spot, reach: number): number {
@@ -48,22 +50,41 @@ export function createMarks(scene: MapScene) {
     activePeak = ring = undefined
     if (pixel) {
       const ringAround = (spot: Spot) => model.contours.findLast(({ points }) => pointInPoly(spot, points))
-      activePeak = labels.find(({ top, box }) => overlap(box, { ...pixel, width: 0, height: 0 }) || Math.hypot(top.x - pixel.x, top.y - pixel.y) <= 12)?.peak
-      ring = activePeak ? ringAround(activePeak) : model.contours.findLast((contour) => pointInPoly(pixel, loopOf(contour)))
+      activePeak = labels.find(
+        ({ top, box }) =>
+          overlap(box, { ...pixel, width: 0, height: 0 }) ||
+          Math.hypot(top.x - pixel.x, top.y - pixel.y) <= 12,
+      )?.peak
+      ring = activePeak
+        ? ringAround(activePeak)
+        : model.contours.findLast((contour) => pointInPoly(pixel, loopOf(contour)))
       activePeak ??= ring && peaks.find((peak) => pointInPoly(peak, ring!.points))
     }
     if (activePeak && activePeak !== before[1])
       for (let count = 0; count < 3; count++)
-        fireflies.push({ peak: activePeak, angle: (Math.random() - 0.5) * 0.75 * Math.PI, start: performance.now(), life: 1100 + 500 * Math.random() })
+        fireflies.push({
+          peak: activePeak,
+          angle: (Math.random() - 0.5) * 0.75 * Math.PI,
+          start: performance.now(),
+          life: 1100 + 500 * Math.random(),
+        })
     return [marked.hovered, activePeak, ring].some((now, at) => now !== before[at])
   }
 
   function loopOf({ render_points, band }: CognitiveMapContour): Spot[] {
     const { lens } = camera
-    return render_points.map((spot) => camera.project(spot, field.ringHeight(band), lens)).filter((spot) => spot !== null)
+    return render_points
+      .map((spot) => camera.project(spot, field.ringHeight(band), lens))
+      .filter((spot) => spot !== null)
   }
 
-  function glow(context: CanvasRenderingContext2D, spot: Spot, radius: number, colour: string, alpha: number) {
+  function glow(
+    context: CanvasRenderingContext2D,
+    spot: Spot,
+    radius: number,
+    colour: string,
+    alpha: number,
+  ) {
     const gradient = context.createRadialGradient(spot.x, spot.y, 0, spot.x, spot.y, radius)
     gradient.addColorStop(0, withAlpha(colour, alpha))
     gradient.addColorStop(1, withAlpha(colour, 0))
@@ -87,18 +108,32 @@ export function createMarks(scene: MapScene) {
       const top = topOf(peak)
       if (!top) continue
       const colour = peak === activePeak ? palette.haloActiveColor : palette.labelColor
-      glow(context, top, 16 + 18 * peak.share, palette.glowColor, palette.glowOpacity * (peak === activePeak ? 0.6 : 0.2))
+      glow(
+        context,
+        top,
+        16 + 18 * peak.share,
+        palette.glowColor,
+        palette.glowOpacity * (peak === activePeak ? 0.6 : 0.2),
+      )
       drawPeakIcon(context, { x: top.x, y: top.y - 3 }, 7 + 6 * peak.share, colour)
       const size = Math.round((camera.width < 600 ? 9 : 11) + 4 * peak.share)
       context.font = `500 ${size}px ${MAP_FONT}`
       const [width, height] = [context.measureText(peak.name).width + 10, size + 8]
       const box = Array.from({ length: LABEL_TRIES }, (_, turn) => {
         const radius = turn && 3 + 5 * Math.sqrt(turn)
-        return { x: top.x + Math.cos(turn * 1.25) * radius, y: top.y - 22 - 12 * camera.lift - Math.abs(Math.sin(turn * 1.25)) * radius, width, height }
+        return {
+          x: top.x + Math.cos(turn * 1.25) * radius,
+          y: top.y - 22 - 12 * camera.lift - Math.abs(Math.sin(turn * 1.25)) * radius,
+          width,
+          height,
+        }
       }).find((candidate) => !labels.some((label) => overlap(label.box, candidate)))
       if (!box) continue
       labels.push({ peak, top, box })
-      traceLoop(context, [{ x: top.x, y: top.y - 10 }, { x: box.x, y: box.y + height / 2 }])
+      traceLoop(context, [
+        { x: top.x, y: top.y - 10 },
+        { x: box.x, y: box.y + height / 2 },
+      ])
       stroke(context, withAlpha(palette.leaderColor, palette.leaderAlpha), 1)
       Object.assign(context, { strokeStyle: palette.labelShadow, lineWidth: 3, fillStyle: colour })
       context.strokeText(peak.name, box.x, box.y)
@@ -143,7 +178,9 @@ export function createMarks(scene: MapScene) {
 
   function twinkle(indices: number[]) {
     const start = performance.now()
-    twinkles = [...twinkles, ...indices.slice(0, MOST_TWINKLES).map((index) => ({ index, start }))].slice(-MOST_TWINKLES)
+    twinkles = [...twinkles, ...indices.slice(0, MOST_TWINKLES).map((index) => ({ index, start }))].slice(
+      -MOST_TWINKLES,
+    )
   }
 
   return { canvas, marked, draw, hover, pointAt, projectPoint, twinkle }

@@ -22,7 +22,13 @@ export function createPlainGround(scene: MapScene): Ground {
     for (const { render_points, band } of model.contours) {
       const loop = render_points.map((spot) => camera.project(spot, 0, lens)!)
       const [level, box] = [relativeHeight(model, band), boundsOf(loop)]
-      context.strokeStyle = verticalGradient(context, box.top, box.height, `rgba(255,255,255,${0.2 + 0.35 * level})`, `rgba(255,255,255,${0.02 + 0.05 * level})`)
+      context.strokeStyle = verticalGradient(
+        context,
+        box.top,
+        box.height,
+        `rgba(255,255,255,${0.2 + 0.35 * level})`,
+        `rgba(255,255,255,${0.02 + 0.05 * level})`,
+      )
       context.lineWidth = 0.5 + 0.6 * level
       traceLoop(context, loop)
       context.stroke()

@@ -31,7 +31,13 @@ export function traceCross(context: Context, x: number, y: number, arm: number):
   context.lineTo(x, y + arm)
 }
 
-export function verticalGradient(context: Context, top: number, height: number, from: string, to: string): CanvasGradient {
+export function verticalGradient(
+  context: Context,
+  top: number,
+  height: number,
+  from: string,
+  to: string,
+): CanvasGradient {
   const gradient = context.createLinearGradient(0, top, 0, top + height)
   gradient.addColorStop(0, from)
   gradient.addColorStop(1, to)

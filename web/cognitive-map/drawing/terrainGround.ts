@@ -1,5 +1,21 @@
 /** The terrain in WebGL: four draw calls, whatever the number of memos. Only this file loads the 3D library. */
-import { BufferAttribute, BufferGeometry, Camera, Color, DoubleSide, LinearSRGBColorSpace, LineSegments, Mesh, Points, Scene, ShaderMaterial, Vector2, Vector4, WebGLRenderer, type ShaderMaterialParameters } from 'three'
+import {
+  BufferAttribute,
+  BufferGeometry,
+  Camera,
+  Color,
+  DoubleSide,
+  LinearSRGBColorSpace,
+  LineSegments,
+  Mesh,
+  Points,
+  Scene,
+  ShaderMaterial,
+  Vector2,
+  Vector4,
+  WebGLRenderer,
+  type ShaderMaterialParameters,
+} from 'three'
 import { relativeHeight } from '../mapModel'
 import { dotSizeFor, type Ground, type MapScene } from './ground'
 import { CELLS } from './heightField'
@@ -46,7 +62,8 @@ function landOf({ field: { heights, left, top, cell, bandHeight }, model }: MapS
     const rise = (stride: number) => ((heights[at + stride] ?? 0) - (heights[at - stride] ?? 0)) / (2 * cell)
     const level = height / (bandHeight * (model.maxLevel + 1))
     light.push(level * (0.55 + 0.5 * Math.tanh(rise(1) * 1.1 + rise(CELLS) * 0.3)))
-    if (heights[at + CELLS + 1]! + height > 0) triangles.push(at, at + 1, at + CELLS, at + 1, at + CELLS + 1, at + CELLS)
+    if (heights[at + CELLS + 1]! + height > 0)
+      triangles.push(at, at + 1, at + CELLS, at + 1, at + CELLS + 1, at + CELLS)
   })
   return geometryOf(positions, light).setIndex(triangles)
 }
@@ -93,7 +110,10 @@ export function createTerrain3D(scene: MapScene): Ground {
     lift: { value: 1 },
     dotSize: { value: 1 },
   }
-  const materialOf = (colour: string, more: ShaderMaterialParameters = { transparent: true, depthWrite: false }) =>
+  const materialOf = (
+    colour: string,
+    more: ShaderMaterialParameters = { transparent: true, depthWrite: false },
+  ) =>
     new ShaderMaterial({
       vertexShader: VERTEX_SHADER,
       fragmentShader: fragmentShader(colour),
@@ -106,12 +126,20 @@ export function createTerrain3D(scene: MapScene): Ground {
   const grid = new LineSegments(gridOf(scene), materialOf(LINE))
   const rings = new LineSegments(ringsOf(scene), materialOf(LINE))
   // No ridge hides a dot: whatever can be picked can be seen.
-  const dots = new Points(geometryOf(places, scene.alphas), materialOf(DOT, { transparent: true, depthTest: false }))
+  const dots = new Points(
+    geometryOf(places, scene.alphas),
+    materialOf(DOT, { transparent: true, depthTest: false }),
+  )
   const layers = [land, grid, rings, dots]
   layers.forEach((layer, renderOrder) => Object.assign(layer, { renderOrder, frustumCulled: false }))
   const [world, unusedEye] = [new Scene().add(...layers), new Camera()]
 
-  function paint({ material: { uniforms } }: (typeof layers)[number], colour: string, from: number, to: number) {
+  function paint(
+    { material: { uniforms } }: (typeof layers)[number],
+    colour: string,
+    from: number,
+    to: number,
+  ) {
     const [ink, range] = [uniforms.ink!.value as Color, uniforms.range!.value as Vector2]
     ink.setStyle(colour, LinearSRGBColorSpace)
     range.set(from, to)

@@ -1,7 +1,15 @@
 /** Paints the whole map as a framed poster. Lengths are poster pixels; the picture has twice as many. */
 import wordmark from '@web/icons/logoText.svg?raw'
 import type { CardPalette } from '../cognitiveMapSchemes'
-import { drawPeakIcon, MAP_FONT, traceCircle, traceCross, traceLoop, verticalGradient, withAlpha } from '../drawing/shapes'
+import {
+  drawPeakIcon,
+  MAP_FONT,
+  traceCircle,
+  traceCross,
+  traceLoop,
+  verticalGradient,
+  withAlpha,
+} from '../drawing/shapes'
 import { boundsOf, getCurrentMonth, relativeHeight, type CognitiveMapModel, type Spot } from '../mapModel'
 
 const W = 1080
@@ -33,10 +41,16 @@ function computePosterLayout({ model, ratio, showStats }: Poster) {
   const H = ratio === '9:16' ? 1920 : 1440
   const mapH = H - MAP_TOP - (showStats ? 310 : 260) - FRAME
   // The outer contour lines are fitted too, so that the frame cuts no hill in two.
-  const { left, top, width, height } = boundsOf([...model.pts, ...model.contours.flatMap(({ points }) => points)])
+  const { left, top, width, height } = boundsOf([
+    ...model.pts,
+    ...model.contours.flatMap(({ points }) => points),
+  ])
   const padding = Math.max(width, height) * 0.06
   const scale = Math.min((W - 30) / (width + 2 * padding), (mapH - 10) / (height + 2 * padding))
-  const toCanvas = ({ x, y }: Spot): Spot => ({ x: MIDDLE + (x - left - width / 2) * scale, y: MAP_TOP + mapH / 2 + (y - top - height / 2) * scale })
+  const toCanvas = ({ x, y }: Spot): Spot => ({
+    x: MIDDLE + (x - left - width / 2) * scale,
+    y: MAP_TOP + mapH / 2 + (y - top - height / 2) * scale,
+  })
   return { H, mapH, dataY: MAP_TOP + mapH - 60, gridStep: (50 * scale) / model.SPREAD, toCanvas }
 }
 
@@ -68,7 +82,9 @@ function paintMap(context: Context, { toCanvas }: PosterLayout, { model, card, s
   for (const { points, band } of model.contours) {
     const [loop, level, gradient] = [points.map(toCanvas), relativeHeight(model, band), card.contourGradient]
     const { top, height } = boundsOf(loop)
-    context.strokeStyle = gradient ? verticalGradient(context, top, height, gradient.lite(level), gradient.dark(level)) : card.contourStroke(level)
+    context.strokeStyle = gradient
+      ? verticalGradient(context, top, height, gradient.lite(level), gradient.dark(level))
+      : card.contourStroke(level)
     context.lineWidth = card.contourWidth(level)
     traceLoop(context, loop)
     context.stroke()
@@ -83,12 +99,19 @@ function paintMap(context: Context, { toCanvas }: PosterLayout, { model, card, s
   for (const peak of model.peaks) {
     const [spot, size] = [toCanvas(peak), 2.15 * (4 + 3 * peak.share)]
     context.save()
-    if (card.peakShadow) Object.assign(context, { shadowColor: card.peakShadow.color, shadowBlur: card.peakShadow.blur })
+    if (card.peakShadow)
+      Object.assign(context, { shadowColor: card.peakShadow.color, shadowBlur: card.peakShadow.blur })
     drawPeakIcon(context, spot, size, card.peakFill(peak.share))
     context.restore()
     if (!showPeakLabels) continue
     context.font = `400 ${Math.round(14 + 5 * peak.share)}px ${MAP_FONT}`
-    Object.assign(context, { textAlign: 'center', textBaseline: 'top', lineWidth: 4, strokeStyle: card.bg, fillStyle: card.peakLabelFill })
+    Object.assign(context, {
+      textAlign: 'center',
+      textBaseline: 'top',
+      lineWidth: 4,
+      strokeStyle: card.bg,
+      fillStyle: card.peakLabelFill,
+    })
     context.strokeText(peak.name, spot.x, spot.y + 0.42 * size + 5)
     context.fillText(peak.name, spot.x, spot.y + 0.42 * size + 5)
   }
@@ -96,12 +119,23 @@ function paintMap(context: Context, { toCanvas }: PosterLayout, { model, card, s
 
 function paintTexts(context: Context, { H, dataY }: PosterLayout, poster: Poster) {
   const { card } = poster
-  context.fillStyle = verticalGradient(context, dataY - 40, 70, withAlpha(card.bg, 0), withAlpha(card.bg, 0.95))
+  context.fillStyle = verticalGradient(
+    context,
+    dataY - 40,
+    70,
+    withAlpha(card.bg, 0),
+    withAlpha(card.bg, 0.95),
+  )
   context.fillRect(0, dataY - 40, W, 70)
   context.fillStyle = card.bg
   context.fillRect(0, dataY + 30, W, H)
   function write(text: string, y: number, font: string, fillStyle: string) {
-    Object.assign(context, { textAlign: 'center', textBaseline: 'middle', font: `${font} ${MAP_FONT}`, fillStyle })
+    Object.assign(context, {
+      textAlign: 'center',
+      textBaseline: 'middle',
+      font: `${font} ${MAP_FONT}`,
+      fillStyle,
+    })
     context.fillText(text, MIDDLE, y)
   }
   write('C O G N I T I V E   M A P', dataY + 50, '600 48px', card.headingInk)
@@ -133,13 +167,25 @@ function drawPosterFooter(context: Context, { H }: PosterLayout, { card, userNam
 /** Answers the PNG as a data address, which the window's own menu can save and copy too. */
 export function renderStarmapPoster(poster: Poster): string {
   const layout = computePosterLayout(poster)
-  const context = Object.assign(document.createElement('canvas'), { width: 2 * W, height: 2 * layout.H }).getContext('2d')
+  const context = Object.assign(document.createElement('canvas'), {
+    width: 2 * W,
+    height: 2 * layout.H,
+  }).getContext('2d')
   if (!context) throw new Error('share render failed')
   context.scale(2, 2)
   for (const paint of [paintPaper, paintMap, paintTexts, drawPosterFooter]) paint(context, layout, poster)
   const { bg, frameOuter, frameInner, frameInnerWidth } = poster.card
   context.lineJoin = 'miter'
-  for (const [inset, lineWidth, strokeStyle] of [[0, 2 * INNER_FRAME, bg], [FRAME, 4, frameOuter], [INNER_FRAME, frameInnerWidth, frameInner]] as const)
-    Object.assign(context, { lineWidth, strokeStyle }).strokeRect(inset, inset, W - 2 * inset, layout.H - 2 * inset)
+  for (const [inset, lineWidth, strokeStyle] of [
+    [0, 2 * INNER_FRAME, bg],
+    [FRAME, 4, frameOuter],
+    [INNER_FRAME, frameInnerWidth, frameInner],
+  ] as const)
+    Object.assign(context, { lineWidth, strokeStyle }).strokeRect(
+      inset,
+      inset,
+      W - 2 * inset,
+      layout.H - 2 * inset,
+    )
   return context.canvas.toDataURL('image/png')
 }
