@@ -30,8 +30,9 @@ test.each([true, false])(
           },
         })
       }
-      location.hash = '#/mine?source=starmap'
     }, hasWebGl)
+    await page.locator('.user-menu-trigger').click()
+    await page.getByText(/认知地图|Cognitive Map/).click()
     await page.locator('.cognitive-map .status button').click()
     await page.locator('.view-controls').waitFor()
     expect(await page.locator('.compass').count()).toBe(hasWebGl ? 1 : 0)
