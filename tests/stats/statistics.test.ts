@@ -185,10 +185,12 @@ test.each(ZONES)('in %s the annual report runs in its sheet, with the year’s o
     .toMatchObject({ scale: [3, 3], colours: expect.arrayContaining(['#6ccd98']) })
 })
 
-test('the report is a page of its own for who comes with a token, and tells when the year was too quiet', async () => {
+test('the report is a page of its own for who comes with a token, offers another try, and tells when the year was too quiet', async () => {
   await service.addAccount({ email: 'quiet@example.org' })
   const { access_token } = await service.signIn('quiet@example.org')
+  await service.fail({ path: 'annual_report/status', times: 1, action: 'code', value: -1 })
   page = await pages.open(`/#/annual_report_2025?token=${access_token}`)
+  await button('重试').click()
   await page.getByText('2025 年的记录还不够生成洞察').waitFor()
   expect(page.url()).not.toContain(access_token)
   const privacy = await page.getByRole('link', { name: /隐私声明/ }).getAttribute('href')

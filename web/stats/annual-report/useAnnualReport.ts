@@ -12,17 +12,23 @@ export function useAnnualReport() {
   const day = ref(1)
   const reportStatus = ref<ReportStatus>('eligible')
   const isLoading = ref(true)
+  const hasFailed = ref(false)
   const showSuccessDialog = ref(false)
   const reportData = shallowRef<AnnualReportData | null>(null)
 
-  void useRootStore().getUser()
-  void ApiClient.get('/annual_report/status').then((outcome) => {
-    if (outcome.kind !== 'done' || !isRecord(outcome.data)) return
-    const { days_since_register } = outcome.data
-    if (typeof days_since_register === 'number') day.value = days_since_register
-    reportStatus.value = statusOf(outcome.data)
+  async function loadStatus() {
+    isLoading.value = true
+    const outcome = await ApiClient.get('/annual_report/status')
+    const state = outcome.kind === 'done' && isRecord(outcome.data) ? outcome.data : null
+    hasFailed.value = !state
     isLoading.value = false
-  })
+    if (!state) return
+    const { days_since_register } = state
+    if (typeof days_since_register === 'number') day.value = days_since_register
+    reportStatus.value = statusOf(state)
+  }
+  void useRootStore().getUser()
+  void loadStatus()
 
   /** Answers whether there is a report to show now. */
   async function loadReport(): Promise<boolean> {
@@ -42,5 +48,15 @@ export function useAnnualReport() {
     reportStatus.value = 'reserved'
   }
 
-  return { day, reportStatus, isLoading, showSuccessDialog, reportData, loadReport, reserveAnnualReport }
+  return {
+    day,
+    reportStatus,
+    isLoading,
+    hasFailed,
+    showSuccessDialog,
+    reportData,
+    loadStatus,
+    loadReport,
+    reserveAnnualReport,
+  }
 }
