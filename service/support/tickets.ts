@@ -16,6 +16,7 @@ const { texts } = supportTexts
 
 const MOST_CHARACTERS = 20_000
 const TITLE_CHARACTERS = 40
+const REPEAT_SECONDS = 60 * 60
 
 type Ticket = Pick<FeedbackTicket, 'order_no' | 'title' | 'status'>
 type TicketRow = Ticket & { status_by_role: string; last_chat_at: number }
@@ -46,6 +47,26 @@ function readMessage(call: AccountCall): Message | Envelope {
   if (!content.trim() || content.length > MOST_CHARACTERS) return refuse(texts.badMessage[call.language])
   const files = readAttachments(call)
   return files ? { content, files } : refuse(texts.badFile[call.language])
+}
+
+/** The client reads and uploads its logs anew for each try, so only their presence counts. */
+const fingerprintOf = (files: StoredAttachment[]) =>
+  [...new Set(files.map(({ file_type, path }) => (file_type === 'log' ? 'log' : path)))].sort().join()
+
+/**
+ * A message whose answer was lost is sent again. It is known by being the same as the last one that the user wrote,
+ * in this ticket or, for a new ticket, in any open one. Answers the ticket that holds it.
+ */
+function ticketHolding({ backend, session }: AccountCall, message: Message, order_no: string | null) {
+  const last = backend.database.get<ChatRow & { order_no: string }>(
+    `SELECT chat.* FROM support_chats chat JOIN support_tickets USING (order_no)
+     WHERE account = ?1 AND status = 'open' AND role = 'user' AND created_at > ?2 AND (?3 IS NULL OR order_no = ?3)
+     ORDER BY chat.id DESC LIMIT 1`,
+    [session.account, backend.now() - REPEAT_SECONDS, order_no],
+  )
+  if (last?.content !== message.content) return undefined
+  const files = JSON.parse(last.files) as StoredAttachment[]
+  return fingerprintOf(files) === fingerprintOf(message.files) ? last.order_no : undefined
 }
 
 /** To be called inside a write: where the file can't be written, nothing claims that it was. */
@@ -79,6 +100,8 @@ export function createTicket(call: AccountCall) {
     return refuse(texts.badType[language])
   const message = readMessage(call)
   if (message instanceof Envelope) return message
+  const known = ticketHolding(call, message, null)
+  if (known) return { order_no: known }
   const characters = [...message.content.trim().replace(/\s+/g, ' ')]
   const title = characters.slice(0, TITLE_CHARACTERS).join('') + (characters[TITLE_CHARACTERS] ? '…' : '')
   const order_no = randomCharacters(backend, 16, '0123456789')
@@ -94,6 +117,7 @@ export const answerTicket = ownTicket((call, ticket) => {
   if (ticket.status === 'solved') return refuse(texts.isSolved[call.language])
   const message = readMessage(call)
   if (message instanceof Envelope) return message
+  if (ticketHolding(call, message, ticket.order_no)) return
   return call.backend.database.write(() => addMessage(call, ticket, message))
 })
 

@@ -16,7 +16,7 @@ async function openAt(address: string) {
   return page
 }
 
-test('text and attachments survive a failed send and a failed reply, and a double press makes one ticket', async () => {
+test('text and attachments survive a failed send, a reload and a failed reply, and a double press makes one ticket', async () => {
   const { service } = journey
   const page = await openAt('/feedback?view=feedback')
   await button(page, '故障').click()
@@ -28,6 +28,7 @@ test('text and attachments survive a failed send and a failed reply, and a doubl
   await page.locator('input[type=file]').setInputFiles([picture('one'), picture('another')])
   await button(page, '提交').click()
   await sees(page, '发送失败')
+  await page.reload()
   await button(page, '提交').dblclick()
   await sees(page, '提交成功')
   const sent = await service.requests()

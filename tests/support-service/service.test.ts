@@ -73,6 +73,20 @@ test('a ticket becomes a file, and the automatic reply says where', async () => 
   expect(await readFile(join(outbox, (await readdir(outbox)).at(-1)!), 'utf8')).toContain('窗口打不开了')
 })
 
+test('a message that is sent again is stored once, and another one is not taken for it', async () => {
+  const [ana, bob] = [await addUser(), await addUser()]
+  const log = async (random: string) => ({ ...(await ana.put(random, 'log')).file, file_type: 'log' })
+  const { data } = await ana.write('it hangs', [await log('first')])
+  expect((await ana.write('it hangs', [await log('second')])).data).toEqual(data)
+  for (const content of ['still', 'still', 'now it works', 'still'])
+    expect((await ask('feedback/chat', { ...data, content }, ana.token)).code).toBe(0)
+  const { chats } = (await ask<{ detail: FeedbackTicket }>('feedback/detail', data, ana.token)).data.detail
+  const written = chats!.filter(({ role }) => role === 'user').map(({ content }) => content)
+  expect(written).toEqual(['it hangs', 'still', 'now it works', 'still'])
+  expect((await bob.write('still')).data).not.toEqual(data)
+  expect((await ana.write('still', [(await ana.put('x', 'picture')).file])).data).not.toEqual(data)
+})
+
 test("nobody reaches another's ticket or file, whatever uid they sign", async () => {
   const [ana, bob] = [await addUser(), await addUser()]
   const { file } = await ana.put('x', 'hers')

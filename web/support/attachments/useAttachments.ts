@@ -1,12 +1,16 @@
 /** The files of a message that is being written, for the feedback form and a reply alike. */
-import { shallowReactive, shallowRef } from 'vue'
+import { shallowReactive, shallowRef, watch } from 'vue'
+import { isRecord, isText } from '@common/checks'
 import type { FeedbackFile } from '@common/service/support'
 import { snackbarService } from '@web/kit'
 import { translate } from '@web/shell/i18n'
+import { asJson } from '@web/store'
+import { choiceKey, useKept } from '../useDraft'
 import { createUploader } from './upload'
 
 export interface FeedbackAttachment {
-  file: File
+  /** After a reload only the address is left. */
+  file?: File
   name: string
   type: string
   status: 'pending' | 'uploading' | 'uploaded' | 'error'
@@ -14,6 +18,12 @@ export interface FeedbackAttachment {
   /** A log that the client has added by itself. It leaves only with the message, and only if the user allows. */
   bugTraceLog: boolean
 }
+
+type Uploaded = Pick<FeedbackAttachment, 'name' | 'type' | 'url'>
+
+const isUploadedList = (value: unknown): value is Uploaded[] =>
+  Array.isArray(value) &&
+  value.every((file) => isRecord(file) && [file.name, file.type, file.url].every(isText))
 
 export function getFileType({ name, type }: Pick<File, 'name' | 'type'>): string {
   return /^(image|video|audio)\//.exec(type)?.[1] ?? (/\.log$/i.test(name) ? 'log' : 'unknown')
@@ -30,8 +40,19 @@ const attachmentOf = (file: File, bugTraceLog: boolean) =>
     bugTraceLog,
   })
 
-export function useAttachments() {
-  const files = shallowRef<FeedbackAttachment[]>([])
+export function useAttachments(draftName: string) {
+  const kept = useKept(
+    choiceKey(draftName, 'files'),
+    asJson(isUploadedList, () => []),
+  )
+  const files = shallowRef<FeedbackAttachment[]>(
+    kept.value.map((file) => ({ ...file, status: 'uploaded', bugTraceLog: false })),
+  )
+  watch(
+    () => files.value.filter(({ url, bugTraceLog }) => url && !bugTraceLog),
+    (uploaded) => (kept.value = uploaded.map(({ name, type, url }) => ({ name, type, url }))),
+    { flush: 'sync' },
+  )
   const uploadFileAsync = createUploader()
   /** Those that run or have succeeded. A file that is chosen twice travels once. */
   const uploads = new Map<string, Promise<string | undefined>>()
@@ -39,6 +60,7 @@ export function useAttachments() {
   let onRemoved = () => {}
 
   async function upload(attachment: FeedbackAttachment) {
+    if (!attachment.file) return
     const key = keyOf(attachment.file)
     if (!uploads.has(key)) uploads.set(key, uploadFileAsync(attachment.file))
     attachment.status = 'uploading'

@@ -1,13 +1,13 @@
 import { computed, ref, watch } from 'vue'
-import type { FeedbackType } from '@common/service/support'
+import { FEEDBACK_TYPES } from '@common/service/support'
 import { snackbarService } from '@web/kit'
 import { environment, hasNativeBridge, host, postToPhoneApp, useQuery } from '@web/services'
 import { translate } from '@web/shell/i18n'
-import { useRootStore } from '@web/store'
+import { asFlag, asOneOf, useRootStore } from '@web/store'
 import { readHostLogs, readWebLog, useInjectedLog } from '../attachments/logs'
 import { useAttachments } from '../attachments/useAttachments'
 import { kefuClient } from '../kefuClient'
-import { discardDraft, useDraft } from '../useDraft'
+import { choiceKey, discardDraft, useDraft, useKept } from '../useDraft'
 import { getFeedbackPlatform, readDevice, remindOfUpgrade } from './device'
 
 export const LEAST_CHARACTERS = 5
@@ -17,10 +17,10 @@ export const discardFeedbackDraft = (): void => discardDraft('feedback')
 
 export function useFeedbackForm() {
   const { query } = useQuery()
-  const attachments = useAttachments()
-  const feedbackType = ref<FeedbackType | 'none'>('none')
+  const attachments = useAttachments('feedback')
+  const feedbackType = useKept(choiceKey('feedback', 'type'), asOneOf('none', ...FEEDBACK_TYPES))
   const feedbackContent = useDraft('feedback')
-  const uploadedLog = ref(true)
+  const uploadedLog = useKept(choiceKey('feedback', 'logs'), asFlag(true))
   const loading = ref(false)
   const isSuccess = ref(false)
   const isTooShort = computed(
@@ -35,9 +35,13 @@ export function useFeedbackForm() {
     if (isPhoneApp) postToPhoneApp('traceLog')
     else attachments.setLogs(await readWebLog())
   }
-  watch(feedbackType, (type) => {
-    if (type === 'bug' && host.kind !== 'desktop') preparingLog ??= prepareBugTraceLog()
-  })
+  watch(
+    feedbackType,
+    (type) => {
+      if (type === 'bug' && host.kind !== 'desktop') preparingLog ??= prepareBugTraceLog()
+    },
+    { immediate: true },
+  )
   useInjectedLog((log) => attachments.setLogs([log]))
 
   async function createIssue() {
@@ -57,8 +61,8 @@ export function useFeedbackForm() {
         outcome.kind === 'refused' ? outcome.message : translate('support.sendFailed'),
       )
     isSuccess.value = true
-    discardFeedbackDraft()
     attachments.clearAfterSending()
+    discardFeedbackDraft()
     void useRootStore().loadNotificationUnreadPreview()
     if (feedback_type === 'bug') await remindOfUpgrade(device)
   }
