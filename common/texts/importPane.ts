@@ -69,6 +69,11 @@ export default defineTexts('components', {
         dayOne: { zh: 'Day One', en: 'Day One', 'zh-TW': 'Day One' },
       },
       importButton: { zh: '导入 {count} 条笔记', en: 'Import {count} memos', 'zh-TW': '導入 {count} 條筆記' },
+      invalidHtmlType: {
+        zh: '请选择 .html 文件',
+        en: 'Please select .html files',
+        'zh-TW': '請選擇 .html 文件',
+      },
       invalidFileType: {
         zh: '请选择 CSV 格式的文件',
         en: 'Please select a file in CSV format',

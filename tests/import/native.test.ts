@@ -9,6 +9,9 @@ import { signInDesktop, startDesktop, type TestDesktop } from '../support/deskto
 import { until } from '../support/processes'
 import { startTestService, type TestService } from '../support/service'
 
+/** 8,000 characters, and far more with their markup. */
+const LONGEST_TEXT = `<p><strong>R&amp;D</strong> ${'字'.repeat(76)}</p>`.repeat(100)
+
 let service: TestService
 
 beforeAll(async () => void (service = await startTestService()))
@@ -90,6 +93,7 @@ test(
   { timeout: 400_000 },
   async () => {
     const owner = await addAccount(service)
+    await service.addMemos(owner, [{ content: LONGEST_TEXT, created_at: '2023-01-01T00:00:00Z' }])
     const { desktop, page, see, press, goTo } = await open(owner)
     const parent = await mkdtemp(join(tmpdir(), 'kovra-备份 '))
     onTestFinished(() => rm(parent, { recursive: true }))
@@ -119,15 +123,15 @@ test(
       await choose(client, parent, chosen)
       async function start() {
         await client.press('开始导入')
-        await client.see('即将导入 3 条笔记')
+        await client.see('即将导入 4 条笔记')
         await client.press('开始导入')
       }
       await start()
-      await client.see('成功 3，跳过 0，失败 0，重复检测 0，缺失附件 0')
+      await client.see('成功 4，跳过 0，失败 0，重复检测 0，缺失附件 0')
       await expect.poll(() => memosOf(email)).toEqual(await memosOf(owner))
       await start()
       await client.press('只导入不重复的')
-      await client.see('成功 0，跳过 0，失败 0，重复检测 3')
+      await client.see('成功 0，跳过 0，失败 0，重复检测 4')
     }
   },
 )

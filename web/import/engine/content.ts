@@ -10,15 +10,42 @@ const HTML_ELEMENT =
 
 export const looksLikeHtml = (text: string | null | undefined): boolean => HTML_ELEMENT.test(text ?? '')
 
-export const isTooLong = (content = ''): boolean => content.trim().length > IMPORT_CONTENT_MAX_LENGTH
+export const LONGEST_MARKUP = 200_000
+const MOST_ELEMENTS = 4000
+
+/** No memo comes near these bounds. Markup that is nested without end would keep the page's parser busy for minutes. */
+export function boundMarkup(markup: string): string {
+  const start = markup.slice(0, LONGEST_MARKUP)
+  let elements = 0
+  for (const { index } of start.matchAll(/<[a-z]/gi))
+    if (++elements > MOST_ELEMENTS) return start.slice(0, index)
+  return start.length < markup.length ? start.replace(/<[^<>]*$/, '') : start
+}
+
+const TAG_ENTITY_OR_SIGN = /(<[^<>]*>)|(&#?\w{1,32};)|[^]/gu
+
+/** Only what shows is counted: a tag is no character, an entity is one. */
+function shortenMarkup(markup: string): string {
+  let shown = 0
+  for (const { 0: piece, 1: tag, 2: entity, index } of markup.matchAll(TAG_ENTITY_OR_SIGN)) {
+    if (!tag) shown += entity ? 1 : piece.length
+    if (shown > IMPORT_CONTENT_MAX_LENGTH) return markup.slice(0, index)
+  }
+  return markup
+}
+
+const tidy = (content: string) => withoutNul(content).trim()
 
 /** Trimmed, and cut to the limit: never through an emoji, nor through a tag or an entity of markup. */
 export function shorten(content: string, { isMarkup = false } = {}): string {
-  const text = withoutNul(content).trim()
-  if (!isTooLong(text)) return text
-  const cut = text.slice(0, IMPORT_CONTENT_MAX_LENGTH).replace(/[\uD800-\uDBFF]$/, '')
-  return isMarkup ? cut.replace(/<[^<>]*$|&#?\w*$/, '') : cut
+  const text = tidy(content)
+  if (text.length <= IMPORT_CONTENT_MAX_LENGTH) return text
+  if (isMarkup) return shortenMarkup(boundMarkup(text))
+  return text.slice(0, IMPORT_CONTENT_MAX_LENGTH).replace(/[\uD800-\uDBFF]$/, '')
 }
+
+export const isTooLong = (content = '', { isMarkup = looksLikeHtml(content) } = {}): boolean =>
+  content.length > IMPORT_CONTENT_MAX_LENGTH && shorten(content, { isMarkup }) !== tidy(content)
 
 export const tagMarkup = (path: string): string => `<span class="tag">#${escapeHtmlLite(path)}</span>`
 
@@ -29,10 +56,11 @@ const paragraphsOf = (text: string): string =>
     .map((line) => `<p>${escapeHtmlLite(line)}</p>`)
     .join('')
 
-export function formatImportContent(content: string | undefined, { appendImportTag = false } = {}): string {
-  const text = shorten(content ?? '')
+export function formatImportContent(content = '', { appendImportTag = false } = {}): string {
+  const isMarkup = looksLikeHtml(content)
+  const text = shorten(content, { isMarkup })
   if (!text) return ''
-  const markup = looksLikeHtml(text) ? shorten(content!, { isMarkup: true }) : paragraphsOf(text)
+  const markup = isMarkup ? text : paragraphsOf(text)
   return appendImportTag ? `${markup.trim()}<br/>${tagMarkup('导入')}` : markup
 }
 

@@ -1,6 +1,7 @@
 /** Reads back the web page of an export, and finds the attachments that lie beside it. */
 import { parseOutOfSight } from '@web/content/text/sanitize'
 import { breathe } from '@web/services/pacing'
+import { boundMarkup } from './content'
 import type { Directory } from './folders'
 import {
   createFileFinder,
@@ -65,19 +66,16 @@ const MEMO_START = /<\w+\s[^<>]{0,200}?\bclass=["'](?:[^"'<>]{0,100}\s)?memo[\s"
 const OWN_BLOCK =
   /^<[^>]*><div class="time">([^<]*)<\/div><div class="content">([^]*?)<\/div><div class="files">([^]*)/
 
-/** No memo comes near it. Markup that is nested without end would keep the parser busy for minutes. */
-export const LONGEST_MARKUP = 200_000
-
 function readBlock(block: string): KovraExportMemo | null {
   // Taken as it stands, the text comes back sign for sign. The parser would write entities and breaks in its own way.
   const [, time, content, rest] = OWN_BLOCK.exec(block) ?? []
   if (rest !== undefined) {
     const files = rest.startsWith('</div>')
       ? null
-      : parseOutOfSight(`<div>${rest.slice(0, LONGEST_MARKUP)}`).firstElementChild
+      : parseOutOfSight(`<div>${boundMarkup(rest)}`).firstElementChild
     return { content: content!, created_at: time!.trim(), mediaRefs: files ? mediaRefsOf(files) : [] }
   }
-  const memo = parseOutOfSight(block.slice(0, LONGEST_MARKUP)).querySelector('.memo')
+  const memo = parseOutOfSight(boundMarkup(block)).querySelector('.memo')
   const files = memo?.querySelector('.files')
   return (
     memo && {

@@ -80,7 +80,7 @@ async function candidatesOf(
       created_at_long: moment > 0 ? Math.min(moment, todayLong(now)) : todayLong(now),
       mediaRefs,
       hasAttachments: mediaRefs.length > 0,
-      isShortened: isTooLong(content),
+      isShortened: isTooLong(content, { isMarkup: !render }),
     })
     await breathe()
   }

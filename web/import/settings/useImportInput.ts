@@ -34,6 +34,11 @@ type Parsed = { csv: CsvInput } | { rows: ParsedRow[]; highlights?: ParsedRow[] 
 
 const say = (key: string, values?: { count: number }) => void snackbarService.show(paneText(key, values))
 
+function askForType(ending: string): string {
+  if (ending === '.zip') return pageText('invalidZipType')
+  return paneText(ending === '.html' ? 'invalidHtmlType' : 'invalidFileType')
+}
+
 export function useImportInput(initialType: () => 'csv' | 'html', onImported: () => void) {
   const source = shallowRef<OtherSource | null>(null)
   const fileNames = ref<string[]>([])
@@ -94,8 +99,9 @@ export function useImportInput(initialType: () => 'csv' | 'html', onImported: ()
   }
 
   async function handleDrop(files: readonly File[]) {
-    const fitting = files.filter(({ name }) => name.toLowerCase().endsWith(fileType.value!.accept))
-    if (files.length && !fitting.length) return say('invalidFileType')
+    const { accept } = fileType.value!
+    const fitting = files.filter(({ name }) => name.toLowerCase().endsWith(accept))
+    if (files.length && !fitting.length) return void snackbarService.show(askForType(accept))
     await processFiles(fitting)
   }
 

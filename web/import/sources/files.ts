@@ -3,8 +3,9 @@ import { type CsvRow, hasSurplusCells, readCsvTable, rowOf } from '@common/impor
 import { normalizeImportDate } from '@common/import/dates'
 import { parseOutOfSight } from '@web/content/text/sanitize'
 import { breathe } from '@web/services/pacing'
+import { boundMarkup, LONGEST_MARKUP } from '../engine/content'
 import { readFileWithDetectedEncoding } from '../engine/encoding'
-import { isExportPage, LONGEST_MARKUP, readExportPage } from '../engine/exportReader'
+import { isExportPage, readExportPage } from '../engine/exportReader'
 import type { ParsedRow } from '../engine/localImport'
 import { isHidden } from '../engine/paths'
 import { ImportProblem } from '../engine/problems'
@@ -64,7 +65,7 @@ export async function parseAppleNotesZip(file: Blob): Promise<ParsedRow[]> {
 /** The text of a page, with a line for each of its blocks. Indented lines would be read as code. */
 function textOfPage(html: string): string {
   const body = html.slice(Math.max(html.search(/<body[\s>]/i), 0)).replace(/"data:[^"]*"/g, '""')
-  const page = parseOutOfSight(body.slice(0, LONGEST_MARKUP))
+  const page = parseOutOfSight(boundMarkup(body))
   for (const unseen of page.querySelectorAll('style, script, title')) unseen.remove()
   for (const block of page.querySelectorAll('p, div, li, br, h1, h2, h3'))
     if (!/^[ \t]*\n/.test(block.nextSibling?.nodeValue ?? '')) block.after('\n')

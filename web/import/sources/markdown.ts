@@ -12,7 +12,7 @@ export const processHtmlForKovra = (html: string): string =>
     .replace(/<pre><code[^>]*>([^]*?)<\/code><\/pre>/g, (_, code: string) => fenced(code))
     .replace(/<h([1-6])>(.*?)<\/h\1>/g, '<strong>$2</strong><br/>')
     .replace(/<\/?(?:em|del)>/g, '')
-    .replace(/<a href="([^"]*)">.*?<\/a>/g, '$1')
+    .replace(/<a href="([^"]*)"[^>]*>.*?<\/a>/g, '$1')
     .replace(/<code>(.*?)<\/code>/g, '`$1`')
     .replace(/<hr\s*\/?>/g, '<p>- - -</p>')
     .replace(/\n\s*\n/g, '\n')

@@ -4,7 +4,7 @@ import { strToU8, zipSync } from 'fflate'
 import { expect, test, vi } from 'vitest'
 import { tagsIn } from '@common/memos/tagRule'
 import { MemoUtil } from '@web/content'
-import { formatImportContent, shorten } from '../engine/content'
+import { formatImportContent, isTooLong, shorten } from '../engine/content'
 import { readKovraExportZip } from '../engine/exportReader'
 import { parseAppleNotesZip, parseCSV, parseDayOneCsv, parseShoujiHtml } from './files'
 import { createMarkdownImport } from './markdown'
@@ -62,15 +62,21 @@ test('plain text stays text, markup stays markup, and a cut breaks nothing', () 
   expect(tagsIn(plain)).toEqual(['导入'])
   expect(formatImportContent('<P>x</P>')).toBe('<P>x</P>')
   expect(shorten(`${'x'.repeat(7999)}🌱`)).toHaveLength(7999)
-  expect(shorten(`${'x'.repeat(7995)}<a href="">`, { isMarkup: true })).toHaveLength(7995)
+})
+
+test('the limit counts what a formatted text shows, and markup without end is cut all the same', () => {
+  const full = '<p><strong>R&amp;D</strong> 1234</p>'.repeat(1000)
+  expect([formatImportContent(full), isTooLong(full)]).toEqual([full, false])
+  expect([formatImportContent(`${full}&lt;`), isTooLong(`${full}&lt;`)]).toEqual([full, true])
+  expect(shorten('<div>'.repeat(100_000), { isMarkup: true })).toBe('<div>'.repeat(4000))
 })
 
 test('Markdown is simplified, and fenced HTML stays text on its lines', () => {
   const markup = createMarkdownImport()(
-    '# Title\n*a* [b](https://b.example) <i>\n```\n<b>x</b>\n  y\n```\n\n#备忘录',
+    '# Title\n*a* [b](https://b.example "B") <i>\n```\n<b>x</b>\n  y\n```\n\n#备忘录',
   )
   expect(MemoUtil.renderMemoContent(markup)).toContain('<strong>Title</strong><br><p>a <a')
-  expect(markup).toContain('&lt;i&gt;')
+  expect(markup).toContain('a https://b.example &lt;i&gt;')
   expect(markup).toContain('<p>```</p><p>&lt;b&gt;x&lt;/b&gt;</p><p>  y</p><p>```</p>')
   expect(tagsIn(markup)).toEqual(['备忘录'])
 })
