@@ -28,6 +28,11 @@ export default defineTexts('notify', {
     en: 'Please adjust the review rules',
     'zh-TW': '請重新調整回顧規則',
   },
+  from_tomorrow: {
+    zh: '今天写的笔记，从明天起进入回顾',
+    en: 'Memos written today join the review from tomorrow',
+    'zh-TW': '今天寫的筆記，從明天起進入回顧',
+  },
   load_failed: {
     zh: '暂时无法获取今日回顾',
     en: "Today's review could not be loaded",

@@ -73,3 +73,31 @@ test('a slow save loses no tag, and the review begins anew by the new rule', asy
     { filter: { allow_tags: ['R&amp;D'], daily_limit: 4 } },
   ])
 })
+
+test('a late answer does not take away the card that is being edited', async () => {
+  const page = await journey.open(oldMemos())
+  await openReview(page, 1)
+  await expect.poll(progress).toBe(1)
+  await page.keyboard.press('Escape')
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  const { access_token } = await journey.service.signIn(journey.email)
+  await journey.service.call('POST', '/api/v1/notify_memo_progress/', { progress: 5 }, access_token)
+
+  const editor = page.locator('.review-strip .current [contenteditable=true]')
+  await page.route(/notify_of_today/, (route) => editor.waitFor().then(() => route.continue()))
+  await openReview(page, 1)
+  await page.locator('.review-strip .current .memo-more').click()
+  await page.getByRole('menuitem', { name: '编辑' }).click()
+  await expect.poll(progress).toBe(1)
+  expect(await editor.count()).toBe(1)
+})
+
+test('a memo that another device deletes leaves the open review', async () => {
+  const page = await journey.open(oldMemos())
+  await openReview(page, 1)
+  const { access_token } = await journey.service.signIn(journey.email)
+  await journey.service.call('DELETE', `/api/v2/memo/${await current(page)}`, {}, access_token)
+  expect(await journey.stored()).toHaveLength(19)
+  await page.locator('.sync-button:not(.is-syncing)').dispatchEvent('click')
+  await page.getByText('1/11 条笔记').waitFor()
+})

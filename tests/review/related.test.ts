@@ -26,7 +26,8 @@ test('related memos are asked for only after the consent, and "not related" is c
   await page.reload()
   await openRelated(page)
   const cards = page.locator('.related-memos .memo-card')
-  const unwanted = cards.filter({ hasText: 'cup5' })
+  // The first one needs no scrolling, which would close its menu.
+  const unwanted = cards.and(page.locator(`[data-slug="${await cards.first().getAttribute('data-slug')}"]`))
   async function markAsUnrelated() {
     await unwanted.locator('.memo-more').click()
     const answered = page.waitForResponse(/recommend_ignore/)
@@ -86,4 +87,19 @@ test('the walk goes by keyboard, tries a failed expansion again, undoes a deleti
     .press('Enter')
   await expect.poll(slugs).toEqual(before)
   expect(await page.title()).not.toBe('ran')
+})
+
+test('the walk edits a memo that has not been pulled', async () => {
+  await consentToAi(journey.service, journey.email)
+  const page = await journey.open(['<p>coffee beans roasted here</p>'])
+  await page.getByText('roasted here').waitFor()
+  await page.route(/memo\/(latest_)?updated/, (route) => route.abort())
+  await journey.service.addMemos(journey.email, [{ content: '<p>coffee beans roasted afar</p>' }])
+  await page.getByRole('button', { name: '随机漫步', exact: true }).click()
+  await page.locator('.rw-node', { hasText: 'afar' }).press('Enter')
+  await page.locator('.rw-node', { hasText: 'afar' }).getByRole('button', { name: '编辑' }).click()
+  await page.locator('.annotate-sheet-editor [contenteditable=true]').fill('tea leaves')
+  await page.keyboard.press('Control+Enter')
+  await page.locator('.rw-node.focused', { hasText: 'tea leaves' }).waitFor()
+  expect((await journey.stored()).sort()).toEqual(['<p>coffee beans roasted here</p>', '<p>tea leaves</p>'])
 })

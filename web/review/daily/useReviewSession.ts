@@ -1,4 +1,5 @@
 import { onScopeDispose } from 'vue'
+import { isLive } from '@web/data'
 import { useBusEvents } from '@web/services'
 import { useDailyReviewStore } from './dailyReview'
 
@@ -7,7 +8,7 @@ export function useReviewSession() {
   const review = useDailyReviewStore()
   review.leaveEnd()
   useBusEvents({
-    'memo-updated': review.updateMemo,
+    'memo-updated': (memo) => (isLive(memo) ? review.updateMemo(memo) : review.deleteDailyReview(memo.slug)),
     'memo-deleted': ({ slug }) => review.deleteDailyReview(slug),
   })
   onScopeDispose(review.syncProgress)

@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { useI18n } from 'vue-i18n'
-import { DBUtil, isLocalSlug, type MemoRecord } from '@web/data'
+import { DBUtil, isLive, isLocalSlug, type MemoRecord } from '@web/data'
 import { useSnackbar } from '@web/kit'
 import { eventTracker, memoMiscApi, newestWins, useBusEvents } from '@web/services'
 import { ensureAiAgreement } from '@web/shell/ai'
@@ -62,6 +62,7 @@ export function useRelatedMemos(shown: () => MemoRecord | null) {
     'memo-deleted': (memo) => deleted.value.add(memo.slug),
     'memo-delete-undone': (memo) => deleted.value.delete(memo.slug),
     'memo-updated'(changed) {
+      if (!isLive(changed)) return deleted.value.add(changed.slug)
       found.value = found.value.map((entry) =>
         entry.memo.slug === changed.slug ? { ...entry, memo: { ...entry.memo, ...changed } } : entry,
       )

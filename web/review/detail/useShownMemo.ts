@@ -1,5 +1,5 @@
 /** The one memo of a view, with those that it links to and those linking to it, kept current. */
-import { type InjectionKey, provide, reactive, shallowRef } from 'vue'
+import { type InjectionKey, provide, reactive, shallowRef, watch } from 'vue'
 import { useI18n } from 'vue-i18n'
 import { isRecord } from '@common/checks'
 import { DBUtil, isLive, isLocalSlug, type MemoRecord } from '@web/data'
@@ -87,6 +87,11 @@ export function useShownMemo(onOpen: CardHost['open']) {
     'sync-finish': refresh,
     online: refresh,
   })
+  // What changed during an edit, the edit itself included, has not been taken over.
+  watch(
+    () => editing.size,
+    (cards) => cards === 0 && refresh(),
+  )
 
   return { memo, absence, editing, loadMemo, mayLeave, refresh }
 }

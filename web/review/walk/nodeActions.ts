@@ -3,7 +3,7 @@ import { DBUtil, isLocalSlug, type MemoRecord } from '@web/data'
 import { useSnackbar } from '@web/kit'
 import { deleteMemos } from '@web/memo'
 import { eventBus, eventTracker } from '@web/services'
-import { hasSheet, openSheet } from '@web/shell/sheets'
+import { openSheet } from '@web/shell/sheets'
 import { isOnlyInService } from '../relatedMemos'
 
 export function nodeActions(t: (key: string) => string): Record<string, (memo: MemoRecord) => unknown> {
@@ -16,7 +16,7 @@ export function nodeActions(t: (key: string) => string): Record<string, (memo: M
     return isDeleted
   }
 
-  const actions: Record<string, (memo: MemoRecord) => unknown> = {
+  return {
     async share(memo) {
       eventTracker.track('random_walk_share')
       eventTracker.track('starmap_share_view')
@@ -37,6 +37,4 @@ export function nodeActions(t: (key: string) => string): Record<string, (memo: M
       if (isDeleted) eventTracker.track('random_walk_delete')
     },
   }
-  if (!hasSheet('annotate')) for (const name of ['quote', 'edit']) delete actions[name]
-  return actions
 }
