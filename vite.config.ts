@@ -17,6 +17,7 @@ if (process.env.KOVRA_SAMPLES) {
   pages.samples = folder('web/samples.html')
   pages.editorSamples = folder('web/editor/samples/index.html')
   pages.memoSamples = folder('web/memo/samples/index.html')
+  pages.listSamples = folder('web/lists/samples/index.html')
 }
 
 export const alias = { '@common': folder('common'), '@web': folder('web') }

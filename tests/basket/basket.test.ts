@@ -1,8 +1,9 @@
 /** The basket, and the pins that feed it. */
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { chooseOnCard } from '../memo/cardMenu'
+import { cardOf, chooseOnCard } from '../memo/cardMenu'
 import { setUpJourneys } from '../support/journey'
+import { signOut } from '../support/pages'
 
 const journey = setUpJourneys()
 
@@ -43,6 +44,29 @@ test('a pin pushes the former into the basket; changes that could not be sent ou
   await other.getByRole('button', { name: '撤销' }).click()
   await openBasket(other)
   await expect.poll(() => capsules(other)).toEqual(['gamma', 'alpha #tag', 'delta'])
+})
+
+test('a memo joins the basket without a connection, and the next account gets nothing of it', async () => {
+  const page = await journey.open(['<p>alpha</p>'])
+  await cardOf(page, 'alpha').waitFor()
+  await Promise.all([page.waitForResponse('**/assets/joinFloatMemo*'), page.reload()])
+  await page.route('**/memo/float/**', (route) => route.abort())
+  await page.route('**/assets/joinFloatMemo*', (route) => route.abort())
+  await chooseOnCard(page, 'alpha', '加入浮窗')
+  await page.getByText('添加成功').waitFor()
+
+  await Promise.all([page.waitForEvent('load'), signOut(page)])
+  await page.unrouteAll()
+  const email = 'ben@example.org'
+  await journey.service.addAccount({ email })
+  await journey.service.addMemos(email, [{ content: '<p>beta</p>' }])
+  await journey.pages.openAs(email, page)
+  const [sent] = await Promise.all([
+    page.waitForRequest('**/memo/float/update'),
+    chooseOnCard(page, 'beta', '加入浮窗'),
+  ])
+  const memo_slugs = (await journey.service.memos(email)).map(({ slug }) => slug)
+  expect(sent.postDataJSON()).toMatchObject({ memo_slugs })
 })
 
 test('several pins fold, and are put in order in their panel', async () => {
