@@ -107,6 +107,22 @@ test('the notice about the button gives way to a sheet, and comes once', async (
   )
 })
 
+test('the ways from the management sheet lead back into the one chat', async () => {
+  const { page, panel, field, button } = await openPanel()
+  async function manage(...presses: string[]) {
+    await panel.getByRole('button', { name: '更多' }).click()
+    await page.getByRole('menuitem', { name: '管理' }).click()
+    for (const name of presses) await button(name).first().click()
+    await page.getByRole('dialog').waitFor({ state: 'detached' })
+  }
+  await field.fill('unsent')
+  await manage('技能与玩法', '去试试')
+  await panel.locator('.is-user', { hasText: '昨日回声' }).waitFor()
+  await page.setViewportSize({ width: 400, height: 800 })
+  await manage('开始对话')
+  expect(await field.allInnerTexts()).toEqual(['unsent'])
+})
+
 // The last one: it moves the clock of the service.
 test('a reminder reaches dot, banner and inbox, also after a restart', async () => {
   const chat = await openPanel()
