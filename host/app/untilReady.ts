@@ -6,6 +6,10 @@ export class UntilReady<Item> {
   private readonly waiting: Item[] = []
   private consumer: ((item: Item) => void) | null = null
 
+  get isReady(): boolean {
+    return this.consumer !== null
+  }
+
   deliver(item: Item): void {
     if (this.consumer) this.consumer(item)
     else this.waiting.push(item)

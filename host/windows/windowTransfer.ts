@@ -18,11 +18,15 @@ const isResult = (value: unknown): value is Result => isRecord(value) && isText(
 /** The hand-overs under way, by their id. */
 const underWay = new Map<string, (result: Result, from: DesktopWindow) => void>()
 
-/** Answers whether the page took the record. */
+/**
+ * Answers whether the page took the record. Where `isListening` tells when the page hears, one copy is under way at
+ * a time: copies of a picture would else pile up faster than the window can read them.
+ */
 export function windowTransfer(
   window: DesktopWindow | null,
   kind: WindowTransfer['kind'],
   data: unknown,
+  isListening?: () => boolean,
 ): Promise<boolean> {
   if (!window || window.isClosed) return Promise.resolve(false)
   const id = randomBytes(16).toString('hex')
@@ -34,12 +38,19 @@ export function windowTransfer(
       underWay.delete(id)
       resolve(isTaken)
     }
-    const send = (): void => window.send('window-transfer', { id, kind, data } satisfies WindowTransfer)
+    let isUnanswered = false
+    const send = (): void => {
+      if (isListening && (isUnanswered || !isListening())) return
+      isUnanswered = true
+      window.send('window-transfer', { id, kind, data } satisfies WindowTransfer)
+    }
     const stopListening = window.on('closed', () => finish(false))
     const waiting = setTimeout(() => finish(false), LONGEST_WAIT)
     const resending = setInterval(send, RESEND_INTERVAL)
     underWay.set(id, ({ ok, retry }, from) => {
-      if (from.id === window.id && !retry) finish(ok)
+      if (from.id !== window.id) return
+      if (retry) isUnanswered = false
+      else finish(ok)
     })
     send()
   })

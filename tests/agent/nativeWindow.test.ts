@@ -97,6 +97,30 @@ test('docking widens the window; the shortcut moves the unsent chat into a windo
   ).toEqual([])
 }, 180_000)
 
+test('a quote, the words typed after it and a picture move into the window', async () => {
+  const { desktop, main, agentWindow } = await openClient()
+  await press(main, TOGGLE)
+  await shows(main, '.is-assistant')
+  await shows(main, `${FIELD}:focus`)
+  await main.run(() => {
+    document.querySelector('.is-assistant')!.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true }))
+    const files = [new File([new Uint8Array(100_000)], 'tea.png', { type: 'image/png' })]
+    const input = document.querySelector('.agent-composer input[type=file]')!
+    Object.defineProperty(input, 'files', { value: files }).dispatchEvent(new Event('change'))
+  })
+  await press(main, '[data-agent-message-action=quote]')
+  const holdsBoth = (page: Page) => shows(page, '.agent-composer :is(.quote, img[alt="tea.png"])', 2)
+  await holdsBoth(main)
+  await desktop.display.type('tea')
+  await holds(main, 'tea')
+  await press(main, '[aria-label=在新窗口打开]')
+  await agentWindow(true)
+  await shows(main, PANEL, 0)
+  const agent = await desktop.page(/agent_window/)
+  await holdsBoth(agent)
+  await holds(agent, 'tea')
+}, 180_000)
+
 test('a window with a draft of its own refuses the hand-over, and both drafts stay', async () => {
   const { desktop, main, agentWindow } = await openClient()
   await press(main, TOGGLE)

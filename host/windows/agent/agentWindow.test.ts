@@ -73,6 +73,7 @@ test('what was asked before the page listens reaches it in order, and a page tha
 
 test('a chat that moves opens the window over its panel, and that place is kept', async () => {
   const { main, agent, folder } = await openWithAgent()
+  agent.command('agent-window:ready')
   const chat = { text: 'unsent', anchor: { x: 1000, y: 200, width: 360, height: 700 } }
   const moving = main.request('agent-window:transfer', chat)
   const { id, data } = heardBy(agent).at(-1) as WindowTransfer
@@ -82,6 +83,24 @@ test('a chat that moves opens the window over its panel, and that place is kept'
   agent.pressClose()
   expect([agent.state.isVisible, agent.isClosed]).toEqual([false, false])
   expect((await openWithAgent({ folder })).agent.state.bounds).toEqual(place)
+})
+
+test('a chat that moves waits until the page listens, and comes again only when the page asks for it', async () => {
+  const { main, agent } = await openWithAgent()
+  async function copiesInASecond() {
+    await pass(1000)
+    return heardBy(agent).filter((message) => (message as WindowTransfer).kind) as WindowTransfer[]
+  }
+  const moving = main.request('agent-window:transfer', {})
+  expect(await copiesInASecond()).toEqual([])
+  agent.command('agent-window:ready')
+  const copies = await copiesInASecond()
+  expect(copies).toHaveLength(1)
+  const { id } = copies[0]!
+  agent.command('window-transfer:result', { id, ok: false, retry: true })
+  expect(await copiesInASecond()).toEqual(copies)
+  agent.command('window-transfer:result', { id, ok: true })
+  expect(await moving).toBe(true)
 })
 
 test('on macOS the tray icon opens it right below itself', async () => {

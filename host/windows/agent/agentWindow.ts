@@ -77,7 +77,7 @@ export class AgentWindowController {
   /** Answers whether the page has taken the unsent chat: only then may the panel let go of it. */
   transfer(chat: Pick<AgentWindowRequest, 'anchor'>): Promise<boolean> {
     this.show({ anchor: chat.anchor }, true)
-    return windowTransfer(this.win, 'agent-draft', chat)
+    return windowTransfer(this.win, 'agent-draft', chat, () => this.messages.isReady)
   }
 
   private reveal(win: DesktopWindow): void {

@@ -12,7 +12,7 @@ const ARRIVING: AgentDraftTransfer = {
   owner: 'prod_1',
   sessionId: 'c1',
   memoUrls: ['https://memo.example/1'],
-  image: { bytes: [1, 2, 255], name: 'tea.png', type: 'image/png' },
+  image: { content: 'data:image/png;base64,AQL/', name: 'tea.png', type: 'image/png' },
 }
 
 function openView() {

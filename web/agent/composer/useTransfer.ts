@@ -1,5 +1,6 @@
 /** Moving an unsent chat from the panel into the agent's window. What is being written at either end is never lost. */
 import { isText } from '@common/checks'
+import { dataAddressOf, pictureBlob } from '@web/services'
 import type { TransferAnswer } from '@web/shell/windows'
 import { recordOf, textOf } from '../protocol/loose'
 import { useAgentChatStore } from '../store/agentChatStore'
@@ -13,14 +14,15 @@ export interface AgentDraftTransfer {
   /** Empty for a new conversation. */
   sessionId: string
   memoUrls: string[]
-  image: { bytes: number[]; name: string; type: string } | null
+  /** The picture is a `data:` address: as a list of numbers, a photo takes the windows many seconds. */
+  image: { content: string; name: string; type: string } | null
 }
 
 function imageFrom(image: unknown) {
-  const { bytes, name, type } = recordOf(image)
-  if (!Array.isArray(bytes)) return null
+  const { content, name, type } = recordOf(image)
+  if (!isText(content)) return null
   const fileName = textOf(name) || 'image.png'
-  return { file: new File([new Uint8Array(bytes)], fileName, { type: textOf(type) }), fileName }
+  return { file: new File([pictureBlob(content)], fileName, { type: textOf(type) }), fileName }
 }
 
 export function useTransfer(composer: Composer, isReady: () => boolean) {
@@ -50,7 +52,7 @@ export function useTransfer(composer: Composer, isReady: () => boolean) {
       sessionId: chat.currentConversationId,
       memoUrls: [...chat.pendingMemoRefs],
       image: image && {
-        bytes: Array.from(new Uint8Array(await image.file.arrayBuffer())),
+        content: await dataAddressOf(image.file),
         name: image.fileName,
         type: image.file.type,
       },

@@ -38,6 +38,14 @@ export async function pictureOf(
   return picture
 }
 
+export const dataAddressOf = (content: Blob): Promise<string> =>
+  new Promise((resolve, reject) => {
+    const reader = new FileReader()
+    reader.onload = () => resolve(reader.result as string)
+    reader.onerror = () => reject(reader.error)
+    reader.readAsDataURL(content)
+  })
+
 /** The bytes of a `data:` address. The page's policy lets nobody fetch one. */
 export function pictureBlob(picture: string): Blob {
   const text = atob(picture.slice(picture.indexOf(',') + 1))

@@ -1,18 +1,10 @@
 /** Writing through the desktop host, which says of every file whether it has reached the disk. */
 import type { ExportAnswer, ExportPlace } from '@common/host/exportMessages'
-import { host } from '@web/services'
+import { dataAddressOf, host } from '@web/services'
 import { untilCancelled } from './exportRun'
 
 /** Small enough that the window stays alive while a piece passes through the program that draws it. */
 const PIECE_BYTES = 1024 * 1024
-
-export const dataAddressOf = (content: Blob): Promise<string> =>
-  new Promise((resolve, reject) => {
-    const reader = new FileReader()
-    reader.onload = () => resolve(reader.result as string)
-    reader.onerror = () => reject(reader.error)
-    reader.readAsDataURL(content)
-  })
 
 export function mustBeDone({ ok, error }: ExportAnswer): void {
   if (!ok) throw new Error(error ?? 'REFUSED')
