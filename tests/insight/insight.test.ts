@@ -94,6 +94,16 @@ test('a reference shows its memo and opens it', async () => {
   await page.getByRole('dialog').last().getByText('lab notes').first().waitFor()
 })
 
+test('a long report is followed to its end, down to the button that comes last', async () => {
+  const { page, email } = await world.visit(MEMOS)
+  await world.service.scriptAi(email, { subject: 'insight', text: 'A paragraph.\n\n'.repeat(40) })
+  await runOverview(page)
+  await button(page, '和 Agent 继续聊').waitFor()
+  const leftBelow = () =>
+    page.locator('.insight-run').evaluate((run) => run.scrollHeight - run.clientHeight - run.scrollTop)
+  await expect.poll(leftBelow).toBeLessThan(2)
+})
+
 test('a cut stream goes on where it was, and reads the same in the history', async () => {
   const { page, sent } = await world.visit(MEMOS)
   await world.service.fail({ path: '/stream', times: 2, action: 'cut', value: 2500 })
