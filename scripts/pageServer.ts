@@ -31,6 +31,7 @@ function deploymentSettings(environment: NodeJS.ProcessEnv): Partial<PageConfigu
   return {
     helpSite: environment.KOVRA_HELP_SITE,
     support: supportSettings(environment),
+    outsideAddresses: Object.fromEntries(new URLSearchParams(environment.KOVRA_OUTSIDE_ADDRESSES)),
     weChatAppId: environment.KOVRA_WECHAT_APP_ID,
     phoneApp: appStore && market ? { appStore, market } : undefined,
     staticHost: environment.KOVRA_STATIC_HOST,

@@ -20,9 +20,12 @@ const sentence = (status: number, body: string, headers = {}) =>
     body,
   })
 
-/** No redirect: a page may send its form to the service alone, and Chromium holds a redirect to that rule too. */
+/**
+ * No redirect: a page may send its form to the service alone, and Chromium holds a redirect to that rule too.
+ * The body is not empty, since Chromium replaces an empty refusal by an error page of its own, and stays there.
+ */
 const leadTo = (status: number, address: string) =>
-  sentence(status, '', { refresh: `0;url=${address}`, 'access-control-expose-headers': 'refresh' })
+  sentence(status, '…', { refresh: `0;url=${address}`, 'access-control-expose-headers': 'refresh' })
 
 function authorize({ backend, request, language }: Call): RawAnswer {
   const form = new URLSearchParams(Buffer.from(request.body).toString())

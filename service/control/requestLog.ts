@@ -1,5 +1,5 @@
 import type { Clock } from '../clock'
-import type { ServiceRequest } from '../http/exchange'
+import { loggedPath, type ServiceRequest } from '../http/exchange'
 import { readParameters } from '../http/parameters'
 
 export interface LoggedRequest {
@@ -28,7 +28,8 @@ export function createRequestLog(clock: Clock) {
     // Parsed only when somebody asks: a pull of 100,000 memos should not pay for it.
     list: (): LoggedRequest[] =>
       requests.map(({ request, at }) => {
-        const [path = '', query = ''] = request.url.split('?', 2)
+        const path = loggedPath(request.url)
+        const [, query = ''] = request.url.split('?', 2)
         return { method: request.method, path, body: mask(readParameters(request, query)?.all ?? null), at }
       }),
   }

@@ -15,6 +15,9 @@ export interface ServiceResponse {
   body: string | Uint8Array | AsyncIterable<string | Uint8Array>
 }
 
+/** Without the query, and without the secret that the path of a web hook is. */
+export const loggedPath = (url = '') => url.split('?')[0]!.replace(/^\/iwh\/.*/, '/iwh/…')
+
 export function jsonResponse(value: unknown, status = 200): ServiceResponse {
   return {
     status,

@@ -2,7 +2,7 @@ import { createServer, type IncomingMessage, type Server, type ServerResponse } 
 import type { Server as NetServer } from 'node:net'
 import { pipeline } from 'node:stream/promises'
 import { isAdmitted, pageHeaders, type Visitors } from './admission'
-import type { ServiceRequest, ServiceResponse } from './exchange'
+import { loggedPath, type ServiceRequest, type ServiceResponse } from './exchange'
 
 /** Room for the largest video that a memo may carry, and its form. */
 const LARGEST_UPLOAD = 510 * 1024 * 1024
@@ -30,9 +30,6 @@ export function createHttpServer(door: Door): Server {
   server.keepAliveTimeout = 65_000
   return server
 }
-
-/** Without the query, and without the secret that the path of a web hook is. */
-const loggedPath = (url = '') => url.split('?')[0]!.replace(/^\/iwh\/.*/, '/iwh/…')
 
 async function serve(message: IncomingMessage, response: ServerResponse, door: Door) {
   const request: ServiceRequest = {

@@ -19,8 +19,9 @@ test('the example of the web hook makes a memo as it is shown, a hundred a day, 
   const page = await openAt('/mine?source=incoming_webhook')
   await page.getByRole('dialog').getByText('API', { exact: true }).click()
   const [head, example] = (await page.locator('pre', { hasText: 'POST' }).innerText()).split('\n\n')
+  const address = /POST (\S+)/.exec(head!)![1]!
   const send = async (body: string) => {
-    const answer = await fetch(/POST (\S+)/.exec(head!)![1]!, {
+    const answer = await fetch(address, {
       method: 'POST',
       headers: { 'content-type': 'application/json' },
       body,
@@ -43,6 +44,7 @@ test('the example of the web hook makes a memo as it is shown, a hundred a day, 
   await journey.service.advanceClock(24 * 60 * 60 * 1000)
   expect(await send(example!)).toBe(-1)
   expect(await journey.stored()).toHaveLength(100)
+  expect(JSON.stringify(await journey.service.requests())).not.toContain(address.split('/').at(-2))
 })
 
 test('a token is shown once, is kept nowhere in the page, and can be revoked', async () => {
@@ -81,6 +83,20 @@ test('a program gets its code at the address that it registered and at no other,
 
   await page.goto(`${journey.pages.address}/#${grant(back)}`)
   await page.getByText('<i>Tool</i>').first().waitFor()
+  // A token that the service doesn't accept leads back to the question.
+  await page.route(
+    '**/oauth/authorize',
+    (route) =>
+      route.continue({
+        postData: route
+          .request()
+          .postData()!
+          .replace(/token=.*/, 'token=stale'),
+      }),
+    { times: 1 },
+  )
+  await press(page, '继续')
+  await page.getByText('登录凭证无效').waitFor()
   await press(page, '继续')
   await page.waitForURL(/\/terms\?code=[\w-]+&state=s1$/)
 
