@@ -10,7 +10,6 @@ import {
   useAgentChatStore,
 } from '@web/agent'
 import { snackbarService } from '@web/kit'
-import { eventBus } from '@web/services'
 import { passAiGate } from '@web/shell/ai'
 import { translate } from '@web/shell/i18n'
 import { closeSheet, openSheet } from '@web/shell/sheets'
@@ -27,10 +26,10 @@ const INSIGHT_SHEETS = ['insight_history', 'insight', 'memo_insight', 'insight_c
 
 const tellDeleted = () => snackbarService.show(translate('components.memoInsight.continue.deleted'))
 
+/** The agent's sheet shows the chat itself in a narrow window, and opens the panel in a wide one. */
 function goToAgent({ toChat = false } = {}) {
   INSIGHT_SHEETS.forEach(closeSheet)
   openSheet('agent_weixin', toChat ? { initialPage: 'chat' } : {}, { forceOpen: true })
-  if (toChat) eventBus.emit('agent-chat-panel:open')
 }
 
 function introduce(insight: ContinuedInsight, insightId = insight.insightId) {
