@@ -100,7 +100,7 @@ export function cardMenu(
         ? opening('more', 'more', 'more')
         : opening('date', 'edit_date', 'calendar'),
     )
-  if (hasDelete) entries.push(entry(190, 'delete', 'delete', 'delete'))
+  if (hasDelete) entries.push(entry(isRecommended ? 200 : 190, 'delete', 'delete', 'delete'))
 
   const groups: CardMenuEntry[][] = []
   for (const next of entries.sort((a, b) => a.order - b.order))
