@@ -101,3 +101,20 @@ test('a memo that another device deletes leaves the open review', async () => {
   await page.locator('.sync-button:not(.is-syncing)').dispatchEvent('click')
   await page.getByText('1/11 条笔记').waitFor()
 })
+
+test('the review page pages on after another device has deleted the memo that was being edited', async () => {
+  const page = await journey.open(oldMemos())
+  await page.locator('.memo-card').first().waitFor()
+  await page.evaluate("location.hash = '#/mine?source=notify'")
+  await page.getByText('1/12', { exact: true }).waitFor()
+  const slug = await page.locator('.stage .memo-card').getAttribute('data-slug')
+  await press(page, '编辑')
+  await page.locator('.stage [contenteditable=true]').waitFor()
+
+  const { access_token } = await journey.service.signIn(journey.email)
+  await journey.service.call('DELETE', `/api/v2/memo/${slug}`, {}, access_token)
+  await page.locator('.sync-button:not(.is-syncing)').dispatchEvent('click')
+  await page.locator(`.stage .memo-card:not([data-slug="${slug}"])`).waitFor()
+  await press(page, '下一条')
+  await page.getByText(/^2\/1[12]$/).waitFor()
+})

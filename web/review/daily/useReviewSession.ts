@@ -1,4 +1,4 @@
-import { onScopeDispose } from 'vue'
+import { onScopeDispose, type Ref, watch } from 'vue'
 import { isLive } from '@web/data'
 import { useBusEvents } from '@web/services'
 import { useDailyReviewStore } from './dailyReview'
@@ -13,6 +13,21 @@ export function useReviewSession() {
   })
   onScopeDispose(review.syncProgress)
   return review
+}
+
+/** Keeps `isEditing` true to the current card. Answers the listener for the card's "memo-editing". */
+export function useCardEditing(isEditing: Ref<boolean>): (isOn: boolean) => void {
+  const review = useDailyReviewStore()
+  // Another set, or a deletion on another device, takes the card away. Its text waits as a draft.
+  watch(
+    () => review.reviewMemoList[review.progress - 1]?.slug,
+    () => (isEditing.value = false),
+  )
+  return (isOn) => {
+    isEditing.value = isOn
+    // Counts as a move, so that no late answer slides the card away under the user's hands.
+    if (isOn) review.moveTo(review.progress)
+  }
 }
 
 /** Calls back with -1 or 1 for the arrow keys, unless they belong to what has the focus. */
