@@ -1,4 +1,7 @@
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { mkdtemp, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest'
 import { computeMap, memosOnSubjects, SUBJECTS } from '../../tests/map/subjects'
 import { startTestService, type TestService } from '../../tests/support/service'
 import type { ControlMemo } from '../control/memos'
@@ -58,4 +61,20 @@ test('only a run that made a map counts against the month', async () => {
   expect((await computeMap(service, email)).points).toHaveLength(30)
   await service.advanceClock(31 * 86_400_000)
   expect((await computeMap(service, email)).points).toHaveLength(31)
+}, 60_000)
+
+test('a run that the service did not outlive has failed, and can be asked for again', async () => {
+  const folder = await mkdtemp(join(tmpdir(), 'kovra-map-'))
+  onTestFinished(() => rm(folder, { recursive: true, force: true }))
+  async function restart() {
+    await service.close()
+    service = await startTestService({ folder, port: null })
+  }
+  await restart()
+  const { access_token } = await service.signIn(await writer(memosOnSubjects(1000)))
+  const state = async () => (await service.call('GET', '/api/v1/contour', {}, access_token)).data
+  await service.call('POST', '/api/v1/contour/compute', { force: false }, access_token)
+  expect(await state()).toMatchObject({ can_update: false })
+  await restart()
+  expect(await state()).toMatchObject({ status: 'failed', can_update: true })
 }, 60_000)

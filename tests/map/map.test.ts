@@ -38,7 +38,7 @@ test.each([true, false])(
     expect(await page.locator('.compass').count()).toBe(hasWebGl ? 1 : 0)
 
     await page.locator('.view-controls button').first().click()
-    await page.getByText('115%').waitFor()
+    await page.locator('.level', { hasText: hasWebGl ? '115%' : /1(0[1-9]|1\d)%/ }).waitFor()
     expect(memos.map(({ content }) => content)).toContain(`<p>${(await pickSomeDot(page)).trim()}</p>`)
 
     await page.locator('.timeline input').fill('0')

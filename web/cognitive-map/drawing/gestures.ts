@@ -15,8 +15,12 @@ export interface Gestures {
   pan(from: Spot, to: Spot): void
   turn(right: number, down: number): void
   zoom(factor: number, at?: Spot): void
+  zoomStep(direction: 1 | -1): void
+  wheel(deltaY: number, isFast: boolean, at: Spot): void
   tap(at: Spot): void
   hover(at: Spot | null): void
+  /** A pointer pans. */
+  dragging(): void
   dragEnd(): void
 }
 
@@ -53,7 +57,10 @@ export function listenToGestures(element: HTMLElement, gestures: Gestures, signa
       })
     else if (event.altKey) gestures.turn(to.x - from.x, to.y - from.y)
     else if (event.shiftKey) gestures.zoom(Math.exp((from.y - to.y) * 0.006))
-    else gestures.pan(from, to)
+    else {
+      gestures.dragging()
+      gestures.pan(from, to)
+    }
   })
   for (const type of ['pointerup', 'pointercancel'] as const)
     on(type, (event) => {
@@ -66,7 +73,7 @@ export function listenToGestures(element: HTMLElement, gestures: Gestures, signa
   on('dblclick', (event) => gestures.zoom(1.5, spotOf(event)))
   on('wheel', (event) => {
     event.preventDefault()
-    gestures.zoom(Math.exp(-event.deltaY * (event.ctrlKey || event.metaKey ? 0.005 : 0.002)), spotOf(event))
+    gestures.wheel(event.deltaY, event.ctrlKey || event.metaKey, spotOf(event))
   })
   on('keydown', (event) => {
     if (event.ctrlKey || event.metaKey) return
@@ -74,9 +81,8 @@ export function listenToGestures(element: HTMLElement, gestures: Gestures, signa
     const middle = { x: element.clientWidth / 2, y: element.clientHeight / 2 }
     if (arrow)
       gestures.pan(middle, { x: middle.x + arrow[0] * KEY_PIXELS, y: middle.y + arrow[1] * KEY_PIXELS })
-    else if (['+', '=', '-'].includes(event.key)) gestures.zoom(event.key === '-' ? 1 / 1.15 : 1.15)
+    else if (['+', '=', '-'].includes(event.key)) gestures.zoomStep(event.key === '-' ? -1 : 1)
     else return
-    gestures.dragEnd()
     event.preventDefault()
   })
 }

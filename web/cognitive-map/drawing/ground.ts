@@ -11,6 +11,8 @@ export interface MapScene {
   palette: MapPalette
   /** One for each point; 0 hides it. */
   alphas: Float32Array
+  /** For debugging: each layer marks where it takes the origin to be. */
+  showsOrigin?: boolean
 }
 
 /** The lower layer: grid, land, contour lines and dots. */
@@ -20,9 +22,6 @@ export interface Ground {
   adoptAlphas?(): void
   dispose?(): void
 }
-
-/** The more dots there are, the finer each is. In pixels, at a zoom of 1. */
-export const dotSizeFor = (count: number): number => Math.max(1.1, Math.min(5, 13 / count ** 0.21))
 
 /** Clears a canvas for drawing in CSS pixels. */
 export function freshContext(canvas: HTMLCanvasElement, { width, height }: Camera): CanvasRenderingContext2D {

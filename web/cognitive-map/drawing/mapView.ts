@@ -3,14 +3,17 @@
  * both. A frame is drawn only when something has changed or still moves.
  */
 import type { MapPalette } from '../cognitiveMapSchemes'
+import { isMobile } from '../isMobile'
 import { boundsOf, clamp, type CognitiveMapModel, type Spot } from '../mapModel'
 import { Camera } from './camera'
+import { installDebugHooks } from './debugHooks'
 import { listenToGestures } from './gestures'
 import type { Ground, MapScene } from './ground'
 import { heightFieldOf } from './heightField'
 import { createMarks } from './marks'
 import { createPlainGround } from './plainGround'
 import { createRenderMetrics } from './renderMetrics'
+import { plainZoom, terrainZoom } from './zoomRules'
 
 const FIRST_PITCH = 0.76
 const GLIDE_MS = 500
@@ -47,14 +50,25 @@ export function createMapView(options: MapViewOptions) {
   const ground = (createTerrain ?? createPlainGround)(scene)
   const marks = createMarks(scene)
   const life = new AbortController()
-  const metrics = createTerrain ? null : createRenderMetrics(model, () => ground.draw(), life.signal)
-  const land = boundsOf([...model.pts, ...model.contours.flatMap(({ points }) => points)])
+  const metrics = createTerrain
+    ? null
+    : createRenderMetrics(model, { drawGround, drawMarks: marks.draw }, life.signal)
+  const land = boundsOf(
+    createTerrain ? [...model.pts, ...model.contours.flatMap(({ points }) => points)] : model.pts,
+  )
+  const zoomRule = createTerrain ? terrainZoom(camera, land) : plainZoom(camera, model, isMobile())
   const home = { x: land.left + land.width / 2, y: land.top + land.height / 2 }
   let frame = 0
-  let isGroundStale = true
+  let isGroundStale = false
+  let hasPanned = false
   let pointer: Spot | null | undefined
   let glide: { from: number; to: number; start: number } | null = null
 
+  function drawGround() {
+    const start = performance.now()
+    ground.draw()
+    metrics?.collectStaticRenderPerf(performance.now() - start)
+  }
   function drawFrame() {
     frame = 0
     const now = performance.now()
@@ -68,29 +82,26 @@ export function createMapView(options: MapViewOptions) {
       container.style.cursor = marks.marked.hovered < 0 ? '' : 'pointer'
     pointer = undefined
     if (isGroundStale) {
-      // The flat map is seen whole; the tilted land needs less height.
-      const height = land.height * (1.1 - 0.22 * camera.lift)
-      camera.baseScale = Math.min(
-        camera.width / (land.width * 1.08),
-        Math.max(100, camera.height - 60) / height,
-      )
-      ground.draw()
+      camera.baseScale = zoomRule.baseScale()
+      drawGround()
       options.onCameraChange({
         zoomPercent: Math.round(camera.zoom * 100),
         bearingDeg: (camera.bearing * 180) / Math.PI,
         pitch01: camera.pitch01,
       })
     }
-    isGroundStale = false
-    if (marks.draw() || glide) drawMarks()
-    metrics?.collectFrame(now)
+    const marksStart = performance.now()
+    if (marks.draw() || glide) askForFrame()
+    metrics?.collectDragPerfFrame(marksStart, hasPanned ? 'pan' : 'manual')
+    isGroundStale = hasPanned = false
   }
-  function drawMarks() {
+  function askForFrame() {
     frame ||= requestAnimationFrame(drawFrame)
   }
   function drawAll() {
+    metrics?.countStaticSchedule(isGroundStale)
     isGroundStale = true
-    drawMarks()
+    askForFrame()
   }
   function move(
     change: Partial<Pick<Camera, 'centre' | 'zoom' | 'bearing' | 'pitch01' | 'width' | 'height'>>,
@@ -107,12 +118,13 @@ export function createMapView(options: MapViewOptions) {
     drawAll()
   }
 
-  function zoomBy(factor: number, at: Spot = { x: camera.width / 2, y: camera.height / 2 }) {
+  function zoomTo(zoom: number, at: Spot = { x: camera.width / 2, y: camera.height / 2 }) {
     const place = camera.groundAt(at)
-    camera.zoom = clamp(camera.zoom * factor, 0.3, createTerrain ? 12 : 4)
+    camera.zoom = zoomRule.limited(zoom)
     camera.hold(place, at)
     move({})
   }
+  const zoomStep = (direction: 1 | -1) => zoomTo(zoomRule.stepped(direction))
   const resetView = () => move({ centre: home, zoom: 1, bearing: 0, pitch01: FIRST_PITCH })
   const measure = () => move({ width: container.clientWidth || 1, height: container.clientHeight || 1 })
   function setMode(mode: MapViewOptions['mode']) {
@@ -129,32 +141,36 @@ export function createMapView(options: MapViewOptions) {
     container,
     {
       pan(from, to) {
-        metrics?.beginDragPerfSampling()
+        hasPanned = true
         camera.hold(camera.groundAt(from), to)
         move({})
       },
       turn: (right, down) =>
         camera.lift &&
         move({ bearing: camera.bearing - right * 0.006, pitch01: camera.pitch01 - down * 0.004 }),
-      zoom: zoomBy,
+      zoom: (factor, at) => zoomTo(camera.zoom * factor, at),
+      zoomStep,
+      wheel: (deltaY, isFast, at) => zoomTo(zoomRule.wheeled(deltaY, isFast), at),
       tap: (at) => options.onPickPoint(marks.pointAt(at, PICK_PIXELS)),
       hover(at) {
         pointer = at
-        drawMarks()
+        askForFrame()
       },
+      dragging: () => metrics?.beginDragPerfSampling(),
       dragEnd: () => metrics?.flushDragPerfSampling('dragEnd'),
     },
     life.signal,
   )
+  if (metrics) installDebugHooks({ scene, metrics, container, redraw: drawAll }, life.signal)
   const sizes = new ResizeObserver(measure)
   sizes.observe(container)
   container.append(ground.canvas, marks.canvas)
   measure()
   resetView()
-  setMode(options.mode)
+  if (options.mode === 'terrain') setMode('terrain')
 
   return {
-    zoomBy,
+    zoomStep,
     resetView,
     setMode,
     projectPoint: (index: number) => marks.projectPoint(index),
@@ -162,7 +178,7 @@ export function createMapView(options: MapViewOptions) {
     setPitch01: (pitch01: number) => move({ pitch01 }),
     setActivePoint(index: number) {
       marks.marked.active = index
-      drawMarks()
+      askForFrame()
     },
     setPointAlphas(alphas: Float32Array) {
       scene.alphas = alphas

@@ -1,7 +1,7 @@
 /** The upper layer of both views: peaks and their labels, halos, twinkles and fireflies. It also knows what is where. */
 import { pointInPoly, type CognitiveMapContour, type Spot } from '../mapModel'
 import { freshContext, type MapScene } from './ground'
-import { drawPeakIcon, MAP_FONT, traceCircle, traceLoop, withAlpha } from './shapes'
+import { drawOrigin, drawPeakIcon, MAP_FONT, traceCircle, traceLoop, withAlpha } from './shapes'
 
 const TWINKLE_MS = 500
 const MOST_TWINKLES = 400
@@ -173,6 +173,7 @@ export function createMarks(scene: MapScene) {
       traceCircle(context, spot, radius)
       stroke(context, withAlpha(colour, alpha), radius / 6)
     }
+    if (scene.showsOrigin) drawOrigin(context, camera.project({ x: 0, y: 0 })!, '#ff00c8', 'vis (0,0)', 20)
     return twinkles.length + fireflies.length > 0
   }
 

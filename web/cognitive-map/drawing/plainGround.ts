@@ -1,11 +1,17 @@
 /** The flat map on a plain canvas, for where there is no WebGL. */
-import { boundsOf, clamp, relativeHeight } from '../mapModel'
-import { dotSizeFor, freshContext, type Ground, type MapScene } from './ground'
-import { traceCircle, traceCross, traceLoop, verticalGradient } from './shapes'
+import { boundsOf, clamp, getCurrentMonth, relativeHeight } from '../mapModel'
+import { freshContext, type Ground, type MapScene } from './ground'
+import { drawOrigin, traceCircle, traceCross, traceLoop, verticalGradient } from './shapes'
+
+/** Radius in world units, and the opacity of a dot from before this month. */
+const RESTING_DOTS = { radius: 2, opacity: 0.3 }
+const TIMELINE_DOTS = { radius: 3, opacity: 0.15 }
+const THIS_MONTH_OPACITY = 0.6
 
 export function createPlainGround(scene: MapScene): Ground {
   const canvas = document.createElement('canvas')
   const { model, camera } = scene
+  let dots = RESTING_DOTS
 
   function draw() {
     const context = freshContext(canvas, camera)
@@ -34,15 +40,17 @@ export function createPlainGround(scene: MapScene): Ground {
       context.stroke()
     }
 
-    const radius = (dotSizeFor(model.pts.length) * Math.sqrt(camera.zoom)) / 2
-    context.fillStyle = scene.palette.pointColor
+    const radius = (dots.radius * lens.scale) / model.SPREAD
+    const currentMonth = getCurrentMonth()
+    context.fillStyle = '#888'
     model.pts.forEach((point, index) => {
       const spot = camera.project(point, 0, lens)!
       if (!scene.alphas[index] || spot.x < 0 || spot.y < 0 || spot.x > width || spot.y > height) return
-      context.globalAlpha = scene.alphas[index] * 0.7
+      context.globalAlpha = point.date.startsWith(currentMonth) ? THIS_MONTH_OPACITY : dots.opacity
       traceCircle(context, spot, radius)
       context.fill()
     })
+    if (scene.showsOrigin) drawOrigin(context, origin, '#00c8ff', 'static (0,0)', -10)
   }
-  return { canvas, draw }
+  return { canvas, draw, adoptAlphas: () => void (dots = TIMELINE_DOTS) }
 }

@@ -31,6 +31,31 @@ export function traceCross(context: Context, x: number, y: number, arm: number):
   context.lineTo(x, y + arm)
 }
 
+/** For debugging. */
+export function drawOrigin(
+  context: Context,
+  { x, y }: Spot,
+  colour: string,
+  label: string,
+  below: number,
+): void {
+  context.save()
+  Object.assign(context, {
+    globalAlpha: 1,
+    strokeStyle: colour,
+    fillStyle: colour,
+    lineWidth: 2,
+    textAlign: 'left',
+  })
+  context.font = 'bold 12px ui-monospace, Menlo, monospace'
+  traceCircle(context, { x, y }, 4)
+  traceCross(context, x, y, 18)
+  for (const side of [10, 20]) context.rect(x - side / 2, y - side / 2, side, side)
+  context.stroke()
+  context.fillText(label, x + 14, y + below)
+  context.restore()
+}
+
 export function verticalGradient(
   context: Context,
   top: number,

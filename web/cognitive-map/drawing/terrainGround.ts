@@ -17,7 +17,7 @@ import {
   type ShaderMaterialParameters,
 } from 'three'
 import { relativeHeight } from '../mapModel'
-import { dotSizeFor, type Ground, type MapScene } from './ground'
+import type { Ground, MapScene } from './ground'
 import { CELLS } from './heightField'
 
 /** `Camera.project`, for every layer. Each vertex has one number of its own, its `strength`. */
@@ -47,6 +47,9 @@ const fragmentShader = (colour: string) => `
 const LINE = 'vec4(ink, mix(range.x, range.y, own))'
 const LAND = 'vec4(mix(paper, ink, own * mix(range.x, range.y, lift)), 1.)'
 const DOT = 'vec4(ink, own * range.y * (1. - smoothstep(.25, .5, length(gl_PointCoord - .5))))'
+
+/** The more dots there are, the finer each is. In pixels, at a zoom of 1. */
+const dotSizeFor = (count: number) => Math.max(1.1, Math.min(5, 13 / count ** 0.21))
 
 function geometryOf(positions: ArrayLike<number>, strengths: ArrayLike<number>) {
   return new BufferGeometry()
@@ -182,6 +185,7 @@ export function createTerrain3D(scene: MapScene): Ground {
         geometry.dispose()
         material.dispose()
       }
+      renderer.domElement.removeEventListener('webglcontextrestored', draw)
       renderer.dispose()
       renderer.forceContextLoss()
     },
