@@ -15,39 +15,52 @@ const MAC_ROLES: readonly string[] = [
   'help',
 ] satisfies MacMenuRole[]
 
+/** One writing of a menu. */
+interface Written {
+  /** By the labels that lead to an item. */
+  keys: Map<string, number>
+  functions: Map<number, Choose>
+}
+
+/**
+ * An item keeps its key for as long as it stays in its menu: a choice that is on its way while the menu is written
+ * anew still finds it.
+ */
 export class MenuBook {
-  /** By the menu they belong to: a menu that is written anew forgets its old functions. */
-  private readonly functions = new Map<string, Map<number, Choose>>()
+  private readonly menus = new Map<string, Written>()
   private lastKey = 0
 
   write(menu: string, items: readonly MenuItem[]): MenuEntry[] {
-    const functions = new Map<number, Choose>()
-    this.functions.set(menu, functions)
-    return this.entries(items, functions)
+    const before = this.menus.get(menu)
+    const now: Written = { keys: new Map(), functions: new Map() }
+    this.menus.set(menu, now)
+
+    const entriesOf = (items: readonly MenuItem[], above: string): MenuEntry[] =>
+      items
+        .filter(({ role, items }) => items || !role || !MAC_ROLES.includes(role))
+        .map((item) => {
+          const { label = '', isEnabled = true, isChecked = false } = item
+          let path = `${above}/${label}`
+          // Separators, and other items that share a label.
+          while (now.keys.has(path)) path += '+'
+          const key = before?.keys.get(path) ?? ++this.lastKey
+          now.keys.set(path, key)
+          if (item.choose && isEnabled) now.functions.set(key, item.choose)
+          return {
+            kind: item.kind ?? (item.items ? 'submenu' : 'normal'),
+            key,
+            label,
+            role: item.role && !MAC_ROLES.includes(item.role) ? (item.role as MenuEntry['role']) : undefined,
+            accelerator: (item.accelerator && gtkAccelerator(item.accelerator)) || undefined,
+            isEnabled,
+            isChecked,
+            entries: entriesOf(item.items ?? [], path),
+          }
+        })
+    return entriesOf(items, '')
   }
 
   choose(key: number, isChecked: boolean): void {
-    for (const functions of this.functions.values()) functions.get(key)?.({ isChecked })
-  }
-
-  private entries(items: readonly MenuItem[], functions: Map<number, Choose>): MenuEntry[] {
-    return items
-      .filter(({ role, items }) => items || !role || !MAC_ROLES.includes(role))
-      .map((item) => {
-        const key = ++this.lastKey
-        if (item.choose) functions.set(key, item.choose)
-        const role =
-          item.role && !MAC_ROLES.includes(item.role) ? (item.role as MenuEntry['role']) : undefined
-        return {
-          kind: item.kind ?? (item.items ? 'submenu' : 'normal'),
-          key,
-          label: item.label ?? '',
-          role,
-          accelerator: (item.accelerator && gtkAccelerator(item.accelerator)) || undefined,
-          isEnabled: item.isEnabled ?? true,
-          isChecked: item.isChecked ?? false,
-          entries: this.entries(item.items ?? [], functions),
-        }
-      })
+    for (const { functions } of this.menus.values()) functions.get(key)?.({ isChecked })
   }
 }

@@ -49,6 +49,8 @@ export class MenuBar {
   }
 
   set(entries: readonly MenuEntry[]): void {
+    // Building anew closes a menu that the user has open.
+    if (JSON.stringify(entries) === JSON.stringify(this.entries)) return
     this.entries = entries
     if (this.widget.visible) this.build()
     this.entriesByKey = new Map(
