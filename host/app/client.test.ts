@@ -1,7 +1,8 @@
 import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { CHANNELS_BY_ROLE } from '@common/host/channels'
+import { EnhancedLogger } from '../log/logging'
 import type { MenuItem } from '../platform/desktop'
 import { openClient, settle, testConfiguration } from '../testing/openClient'
 import { temporaryFolder } from '../testing/temporaryFolder'
@@ -113,6 +114,21 @@ test.each([
   desktop.window('main').command('openUrl', address)
   await settle()
   expect(desktop.opened).toEqual([address])
+})
+
+test('what pages send of memos, passwords and signed addresses is not logged', async () => {
+  const main = (await openClient()).desktop.window('main')
+  const write = vi.spyOn(EnhancedLogger.prototype as unknown as { write(): void }, 'write')
+  onTestFinished(() => write.mockRestore())
+  const url = 'https://files.example/a.png?Signature=quokka'
+  main.command('openUrl', url)
+  main.command('send-notification', { title: 'quokka', body: 'quokka' })
+  void main.request('credentials:save', { account: 'ana', password: 'quokka' })
+  void main.request('editor:detach-draft', { content: 'quokka', files: [{ name: 'quokka.png', url }] })
+  await settle()
+  const logged = JSON.stringify(write.mock.calls)
+  expect(logged).toContain('files.example')
+  expect(logged).not.toContain('quokka')
 })
 
 test('the quit of the menu tells the page, keeps its place and ends; a second one changes nothing', async () => {

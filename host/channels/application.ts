@@ -52,11 +52,12 @@ export function applicationChannels(needs: Needs): readonly Channel[] {
 
     command('appEnvConfig', isRecord, (constants) => void store.set('appConfig', constants)),
     command('restartApp', nothing, () => events.restart()),
-    command('openUrl', isText, (address, from) => links.open(address, from)),
+    // The opener logs the address itself, without the query that may sign it.
+    command('openUrl', isText, (address, from) => links.open(address, from), { isLogged: false }),
     command('appRate', nothing, async () => {
       if (configuration.storeAddress) await desktop.shell.openAddress(configuration.storeAddress)
     }),
-    command('send-notification', isNotice, (notice) => desktop.shell.notify(notice)),
+    command('send-notification', isNotice, (notice) => desktop.shell.notify(notice), { isLogged: false }),
 
     command('appStartup', oneOf('on', 'off'), (choice) => desktop.shell.setStartsAtLogin(choice === 'on')),
     request('getAppStartup', nothing, null, () =>

@@ -33,6 +33,9 @@ export function quickNoteChannels(windowManager: WindowManager): readonly Channe
       mainWindow.syncNow()
       windowManager.afterPublish(slug)
     }),
-    request('editor:detach-draft', isDraft, false, (draft) => trayWindow.openNewNoteWithDraft(draft)),
+    // Its attachments have names, transcripts and signed addresses.
+    request('editor:detach-draft', isDraft, false, (draft) => trayWindow.openNewNoteWithDraft(draft), {
+      isLogged: false,
+    }),
   ]
 }
