@@ -60,6 +60,20 @@ test('a phone without the app is led to its market, and a link to an installer t
   await page.waitForURL(/^https:\/\/static\.example\/desktop\/v1\.2\.3\/kovra-1\.2\.3-M/)
 })
 
+test('a Firefox that opens no database is explained', async () => {
+  const page = await newPage('Mozilla/5.0 (X11; Linux x86_64; rv:100.0) Gecko/20100101 Firefox/100.0')
+  await page.addInitScript(() => {
+    const message = 'A mutation operation was attempted on a database that did not allow mutations.'
+    IDBFactory.prototype.open = () => {
+      const request = { error: new DOMException(message, 'InvalidStateError') } as IDBOpenDBRequest
+      setTimeout(() => request.onerror?.(new Event('error')))
+      return request
+    }
+  })
+  await signIn(page)
+  await page.getByText('Firefox 当前不允许网页保存数据').waitFor()
+})
+
 test("WeChat's script may load in WeChat's browser alone, where its tag opens the app", async () => {
   const policyFor = async (userAgent: string) =>
     /script-src [^;]*/.exec(

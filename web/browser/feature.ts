@@ -27,10 +27,7 @@ export default defineFeature({
     if (!isBrowser()) return
     if (/[?&](dialog|source)=/.test(location.href))
       void import('./sheetPopup').then((popup) => popup.followSheetPopup())
-    // At once: the database is the first thing that a page opens.
     if (/firefox/i.test(navigator.userAgent))
-      window.addEventListener('unhandledrejection', async ({ reason }) =>
-        (await import('./firefoxHint')).explainClosedDatabase(reason),
-      )
+      void import('./firefoxHint').then((hint) => hint.explainRefusedDatabase())
   },
 })
