@@ -50,7 +50,9 @@ export function createFaults(clock: Clock): Faults {
           return null
         case 'cut': {
           const response = await handle(request)
-          return { ...response, body: firstBytes(response.body, value) }
+          // On a connection that stays open, the reader would wait for the rest of an announced length.
+          const headers = { ...response.headers, connection: 'close' }
+          return { ...response, headers, body: firstBytes(response.body, value) }
         }
         case 'status':
           return { ...toResponse(new Envelope(-1, 'Fault')), status: value || 500 }

@@ -64,7 +64,7 @@ test('an archive, a PDF and a folder are written where the user says, and a refu
 
   const parent = join(home, 'backups')
   await mkdir(parent)
-  await service.fail({ path: 'voice.wav', times: 1, action: 'status', value: 404 })
+  await service.fail({ path: 'voice.wav', times: 1, action: 'cut', value: 100 })
   await goTo('/labs/export')
   await desktop.ask('files.answer', [parent])
   await press('开始导出')
