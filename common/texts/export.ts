@@ -55,6 +55,7 @@ export default defineTexts('export', {
     'zh-TW': '無法寫入所選位置，{count} 條筆記未能導出。',
   },
   incomplete: {
+    diskFull: { zh: '磁盘空间不足。', en: 'The disk is full.', 'zh-TW': '磁碟空間不足。' },
     files: {
       zh: '导出不完整：{count} 个附件未能下载或保存。再次导出时只会补上缺少的附件。',
       en: 'The export is incomplete: 1 attachment could not be downloaded or saved. The next run fetches only that one. | The export is incomplete: {count} attachments could not be downloaded or saved. The next run fetches only those.',

@@ -180,8 +180,16 @@ test('the export into a folder goes on with what is missing, and is not offered 
     const other = await root.getDirectoryHandle('other', { create: true })
     Object.assign(window, { showDirectoryPicker: async () => other })
   })
-  await page.route(/voice\.wav/, (route) => route.abort())
+  await page.evaluate(() => {
+    const { write } = FileSystemWritableFileStream.prototype
+    // The page of the export goes in as a Blob, and downloads as bytes.
+    FileSystemWritableFileStream.prototype.write = function (content) {
+      if (content instanceof Blob) return write.call(this, content)
+      throw new DOMException('No room', 'QuotaExceededError')
+    }
+  })
   await button(page, '开始导出').click()
+  await page.getByRole('main').getByText('磁盘空间不足。 导出不完整：2 个附件').waitFor()
   await button(page, '继续导出').waitFor()
   await goTo(page, '/mine')
   await signOut(page)

@@ -4,6 +4,7 @@ import { isAudioFile, isVideoFile } from '@common/memos/mediaFiles'
 import { DBUtil, isFileExpire, isLocal, type MemoFile } from '@web/data'
 import { environment } from '@web/services'
 import { untilCancelled } from './exportRun'
+import { isLackOfRoom } from './shortfall'
 
 const MAX_CONCURRENT_DOWNLOADS = 3
 /** So many addresses are renewed by one request, right before they are needed: a long export outlasts them. */
@@ -55,6 +56,7 @@ export interface AttachmentStore {
 /** Brings what the store doesn't have yet, a few at a time, and remembers what it could not get. */
 export class AttachmentFetcher {
   readonly missing = new Set<string>()
+  isDiskFull = false
 
   constructor(
     private readonly store: AttachmentStore,
@@ -124,6 +126,7 @@ export class AttachmentFetcher {
           await this.store.take(source, path)
           onTaken(path)
         } catch (error) {
+          this.isDiskFull ||= isLackOfRoom(error)
           if (!this.signal.aborted) console.warn('Download error:', path, (error as Error)?.message)
         }
       }

@@ -81,7 +81,8 @@ async function exportToFolder({ signal, setProgress }: ExportRun, continueExport
     await fetcher.fetch(memos, absent, () => report(++done))
   }
   signal.throwIfAborted()
-  const message = describeShortfall({ ...source, memos: page.count, missingFiles: fetcher.missing.size })
+  const { missing, isDiskFull } = fetcher
+  const message = describeShortfall({ ...source, memos: page.count, missingFiles: missing.size, isDiskFull })
   return message ? { kind: 'unfinished', message } : { kind: 'complete' }
 }
 
