@@ -164,6 +164,11 @@ export default defineTexts('components', {
     name: { zh: '标签名称', en: 'Tag name', 'zh-TW': '標籤名稱' },
     submit: { zh: '保存', en: 'Save', 'zh-TW': '保存' },
     desc: {
+      zh: '使用 标签/次级标签 格式创建',
+      en: 'How to use tag/sub-tag,',
+      'zh-TW': '使用 標籤/次級標籤 格式創建',
+    },
+    desc_without_link: {
       zh: '使用 标签/次级标签 格式创建多级标签',
       en: 'Write tag/sub-tag for a tag below another',
       'zh-TW': '使用 標籤/次級標籤 格式創建多級標籤',

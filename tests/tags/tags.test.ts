@@ -85,6 +85,26 @@ test('a renamed tag keeps what is below it, and a moved one can move back', asyn
   await expect.poll(journey.stored).toContain('<p>#balcony/roses prune</p>')
 })
 
+test('the editing panel suggests more tags than fit, and its emojis close once one is chosen', async () => {
+  await page.locator('.ProseMirror').first().click()
+  await page.keyboard.insertText(Array.from({ length: 9 }, (_, at) => `#shelf${at} `).join(''))
+  await page.keyboard.press('Control+Enter')
+  await row('shelf0').waitFor()
+  await choose('books', '编辑名称/图标')
+  const panel = page.locator('.tag-editor')
+  await panel.locator('.tag-editor-icon').click()
+  const emoji = panel.locator('.emoji-choice').first()
+  const chosen = (await emoji.textContent())!.trim()
+  await emoji.click()
+  await panel.locator('.emoji-picker').waitFor({ state: 'detached' })
+  await panel.locator('.tag-editor-icon:focus').getByText(chosen).waitFor()
+
+  await panel.getByRole('textbox', { name: '标签名称' }).fill('shelf')
+  await expect.poll(() => panel.getByRole('option').count()).toBe(9)
+  await page.keyboard.press('ArrowUp')
+  await expect.poll(() => panel.getByRole('listbox').evaluate((list) => list.scrollTop)).toBeGreaterThan(0)
+})
+
 test('a word being composed filters nothing yet; the keys walk through what is found', async () => {
   await writeOfJapan()
   await page.getByRole('button', { name: '搜索标签' }).click()
