@@ -107,7 +107,17 @@ test('draft, quote and picture survive a failed send; draft and quote a reload; 
   await page.reload()
   await page.locator('.is-user .quote').waitFor()
   await page.locator('.is-user img').click()
-  await page.locator('.media-viewer').press('Escape')
+  const viewer = page.locator('.media-viewer')
+  await viewer.locator('.viewer-picture').first().waitFor()
+  for (const [key, zoom] of [
+    ['ArrowUp', '140%'],
+    ['ArrowDown', '100%'],
+    ['Space', '250%'],
+  ] as const) {
+    await viewer.press(key)
+    await viewer.getByText(zoom).waitFor()
+  }
+  await viewer.press('Escape')
 
   await answer.click({ button: 'right' })
   await page.getByRole('menuitemcheckbox', { name: '喜欢', exact: true }).click()

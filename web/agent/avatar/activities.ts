@@ -1,4 +1,5 @@
 /** What the steps of a response mean to the user: the family that names a step, and the avatar's state. */
+import { hostOf } from '../protocol/loose'
 import type { PulseName } from './pulses'
 
 /** As much of a reasoning step or a tool call as tells what it is. */
@@ -114,11 +115,3 @@ export function activityTransitionOf<Step extends Activity>(
 /** The avatar shakes its head at a search of memos that found nothing, and nods at every other step. */
 export const pulseOf = ({ outcome }: Pick<ActivityTransition, 'outcome'>): PulseName =>
   outcome.family === 'memoSearch' && outcome.count <= 0 ? 'shake' : 'nod'
-
-function hostOf(address: unknown): string {
-  try {
-    return typeof address === 'string' ? new URL(address).hostname : ''
-  } catch {
-    return ''
-  }
-}
