@@ -44,25 +44,53 @@ export const getDuplicatedMemos = (context: DataContext, comparesDates = false):
     return duplicates.sort((a, b) => a.id! - b.id!)
   })
 
+interface ImportCandidate extends Candidate {
+  /** Of a memo that has yet to upload its attachments: their sizes in bytes. Asked only where the text is known. */
+  attachmentSizes?: () => Promise<number[]>
+}
+
+const datedText = ({ content, created_at_long }: Candidate) => `time ${created_at_long}@${content}`
+
+const sizedText = ({ content }: Candidate, sizes: readonly (number | undefined)[]) =>
+  `sizes ${sizes.map(String).sort().join()}@${content}`
+
 /**
- * Those of the candidates that equal a live memo. One with `hasAttachments` has yet to upload them, and is known by
- * its text and its time of creation. It fails rather than answering that there are none.
+ * Those of the candidates that equal a live memo. One with `attachmentSizes` is known by its text and its time of
+ * creation, or else by its text and those sizes: a missing or future date was stored as the time of the import.
+ * It fails rather than answering that there are none.
  */
-export async function checkDuplicatedMemos<Memo extends Candidate & { hasAttachments?: boolean }>(
+export async function checkDuplicatedMemos<Memo extends ImportCandidate>(
   { database }: DataContext,
   candidates: readonly Memo[],
   comparesDates = false,
 ): Promise<Memo[]> {
-  const datedText = ({ content, created_at_long }: Candidate) => `${created_at_long}@${content}`
   const keys = candidates.map((memo) =>
-    memo.hasAttachments ? datedText(memo) : keyText(memo, comparesDates),
+    memo.attachmentSizes ? datedText(memo) : keyText(memo, comparesDates),
   )
   const unseen = new Set(keys)
+  const textsWithAttachments = new Set(
+    candidates.filter((memo) => memo.attachmentSizes).map((memo) => memo.content),
+  )
+  const knownTexts = new Set<string | undefined>()
+  const knownSizes = new Set<string>()
   if (keys.length)
     await eachMemo(database, (memo) => {
       if (!isLive(memo)) return
       unseen.delete(keyText(memo, comparesDates))
+      if (!textsWithAttachments.has(memo.content)) return
       unseen.delete(datedText(memo))
+      knownTexts.add(memo.content)
+      knownSizes.add(sizedText(memo, memo.files?.map(({ size }) => size) ?? []))
     })
-  return candidates.filter((_, index) => !unseen.has(keys[index]!))
+  const duplicates: Memo[] = []
+  for (const [index, memo] of candidates.entries()) {
+    if (!unseen.has(keys[index]!)) duplicates.push(memo)
+    else if (
+      memo.attachmentSizes &&
+      knownTexts.has(memo.content) &&
+      knownSizes.has(sizedText(memo, await memo.attachmentSizes()))
+    )
+      duplicates.push(memo)
+  }
+  return duplicates
 }

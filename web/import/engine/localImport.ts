@@ -27,7 +27,8 @@ interface ImportCandidate {
   content: string
   created_at_long: number
   mediaRefs: readonly ImportMediaRef[]
-  hasAttachments: boolean
+  /** Only for a memo with attachments. */
+  attachmentSizes?: () => Promise<number[]>
   isShortened: boolean
 }
 
@@ -65,9 +66,20 @@ const emptyResult = () => ({
 
 export type LocalImportResult = ReturnType<typeof emptyResult>
 
+/** Files that are missing or damaged are left out, as they are from the stored memo. */
+async function sizesOf(mediaRefs: readonly ImportMediaRef[], findFile?: FindFile): Promise<number[]> {
+  const sizes: number[] = []
+  for (const { path } of mediaRefs) {
+    const found = await findFile?.(path).catch(() => null)
+    if (found) sizes.push(found.blob.size)
+    await breathe()
+  }
+  return sizes
+}
+
 async function candidatesOf(
   rows: readonly ParsedRow[],
-  render?: (text: string) => string,
+  { render, getMediaBlobByPath }: LocalImportOptions,
 ): Promise<ImportCandidate[]> {
   const now = environment.clock.now()
   const candidates: ImportCandidate[] = []
@@ -79,7 +91,7 @@ async function candidatesOf(
       content: render ? render(text) : text,
       created_at_long: moment > 0 ? Math.min(moment, todayLong(now)) : todayLong(now),
       mediaRefs,
-      hasAttachments: mediaRefs.length > 0,
+      attachmentSizes: mediaRefs.length ? () => sizesOf(mediaRefs, getMediaBlobByPath) : undefined,
       isShortened: isTooLong(content, { isMarkup: !render }),
     })
     await breathe()
@@ -139,9 +151,9 @@ async function store(
     const batch: NewMemo[] = []
     let shortened = 0
     for (const candidate of candidates.slice(start, start + BATCH_SIZE)) {
-      const { content, created_at_long, hasAttachments, isShortened } = candidate
+      const { content, created_at_long, mediaRefs, isShortened } = candidate
       // Without the service the memo is left for a second run. Stored now, it would stay without its attachments.
-      const files = hasAttachments ? await filesOf(candidate).catch(() => null) : []
+      const files = mediaRefs.length ? await filesOf(candidate).catch(() => null) : []
       if (isCancelled()) return
       progress.current++
       if (!files) result.failed++
@@ -166,7 +178,7 @@ export async function importLocally(
   options: LocalImportOptions,
 ): Promise<LocalImportResult> {
   const result = emptyResult()
-  let candidates = await candidatesOf(rows, options.render)
+  let candidates = await candidatesOf(rows, options)
   if (!(await catchUp())) throw new ImportProblem('notCaughtUp')
   const duplicates = new Set<unknown>(await DBUtil.checkDuplicatedMemos(candidates))
   result.duplicated = duplicates.size

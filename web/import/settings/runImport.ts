@@ -36,7 +36,9 @@ function progressNotice() {
 
 /** Of the further counts, by the keys of their texts, only those above 0 are told. */
 function showSummary(imported: number, further: Record<string, number>): void {
-  const pieces = Object.entries(further).flatMap(([key, count]) => (count ? paneText(key, { count }) : []))
+  const pieces = Object.entries(further).flatMap(([key, count]) =>
+    count ? paneText(key, { count, limit: IMPORT_IMAGES_PER_MEMO }) : [],
+  )
   const message = [paneText('importComplete', { count: imported }), ...pieces].join('，')
   setTimeout(() => show({ message, duration: pieces.length ? 8000 : null }), SUMMARY_DELAY_MS)
 }
@@ -80,7 +82,12 @@ export async function importDefaultCsvViaV2(input: CsvInput): Promise<boolean> {
 
   async function prepare() {
     if ('fileName' in input)
-      return { rows: rowsToSend(input.rows), failed: 0, name: `${input.fileName.replace(/\.csv$/i, '')}.csv` }
+      return {
+        rows: rowsToSend(input.rows),
+        failed: 0,
+        truncatedImageRefs: 0,
+        name: `${input.fileName.replace(/\.csv$/i, '')}.csv`,
+      }
     const upload = await prepareCsvFolderImages(input.rows, input.getFileByPath, {
       enforceImageLimits: true,
       prepareImages: true,
@@ -93,7 +100,7 @@ export async function importDefaultCsvViaV2(input: CsvInput): Promise<boolean> {
 
   try {
     if (!root.isOnLine) throw new Error(paneText('offline'))
-    const { rows, name, failed: imageUploadFailed } = await prepare()
+    const { rows, name, failed: imageUploadFailed, truncatedImageRefs } = await prepare()
     if (!rows.length) throw new Error(paneText('parseError'))
     notice.tell('submitting')
     const { task } = await pollImportTask(csvBlobWithBom(rows), name, {
@@ -104,7 +111,13 @@ export async function importDefaultCsvViaV2(input: CsvInput): Promise<boolean> {
     DBUtil.sync(true)
     const { success, skipped, failed } = countsOf(task)
     const shortened = success && input.rows.filter(({ content }) => isTooLong(content)).length
-    showSummary(success, { serverSkipped: skipped, importFailed: failed, imageUploadFailed, shortened })
+    showSummary(success, {
+      serverSkipped: skipped,
+      importFailed: failed,
+      imageUploadFailed,
+      imageTruncatedHint: truncatedImageRefs,
+      shortened,
+    })
     return true
   } catch (error) {
     show(describeProblem(error) || paneText('serverImportFailed'))

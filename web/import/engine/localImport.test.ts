@@ -1,0 +1,53 @@
+// @vitest-environment jsdom
+import { expect, test, vi } from 'vitest'
+import { type MemoFile, usePageData } from '@web/data'
+import { openDataLayer } from '@web/data/testing/dataLayer'
+import { importLocally, type ParsedRow } from './localImport'
+
+const clock = vi.hoisted(() => ({ now: vi.fn<() => number>() }))
+vi.mock('@web/services', async (original) => ({ ...(await original<object>()), environment: { clock } }))
+vi.mock('@web/shell/catchUp', () => ({ catchUp: async () => true }))
+vi.mock('./images', () => ({ toNamedFile: (blob: Blob, name: string) => new File([blob], name) }))
+
+const row = (content: string, created_at: string, ...paths: string[]): ParsedRow => ({
+  content,
+  created_at,
+  mediaRefs: paths.map((path) => ({ path, type: 'image' })),
+})
+
+/** Each file holds its own name, so a longer name makes a larger file. */
+function importOn(day: string, rows: ParsedRow[]) {
+  clock.now.mockReturnValue(Date.parse(day))
+  return importLocally(rows, {
+    getMediaBlobByPath: async (path) =>
+      path === 'gone' ? null : { blob: new Blob([path]), fileName: path, path },
+    resolveDuplicateStrategy: async () => 'skip',
+  })
+}
+
+test('a second run knows memos with attachments again, whatever their dates', async () => {
+  const layer = openDataLayer()
+  usePageData(layer)
+  let id = 0
+  vi.spyOn(layer.DBUtil, 'sync').mockImplementation(vi.fn())
+  vi.spyOn(layer.DBUtil, 'uploadFile').mockImplementation(async ({ file }) => ({
+    kind: 'done',
+    message: '',
+    data: { id: ++id, size: file.size } as MemoFile,
+  }))
+  const rows = [
+    row('dated', '2020-01-01', 'a'),
+    row('without a date', '', 'a', 'bb'),
+    row('unreadable', 'soon', 'a', 'gone'),
+    row('far ahead', '2099-01-01', 'gone'),
+    row('past by the second run', '2024-01-05', 'a'),
+    row('', '', 'a'),
+  ]
+  expect(await importOn('2024-01-01', rows)).toMatchObject({ imported: 6, duplicated: 0 })
+
+  const withOtherPictures = [row('', '', 'ccc'), row('without a date', '', 'a')]
+  expect(await importOn('2024-01-10', [...rows, ...withOtherPictures])).toMatchObject({
+    imported: 2,
+    duplicated: 6,
+  })
+})
