@@ -84,4 +84,10 @@ export default defineTexts('pages', {
       linkText: { zh: '如何更高效的使用快捷指令？', en: 'How to use?', 'zh-TW': '如何更有效率地使用捷徑？' },
     },
   },
+  Referral: {
+    message: {
+      copy_success: { zh: '已复制邀请码', en: 'Copied', 'zh-TW': '已複製邀請碼' },
+      copy_fail: { zh: '复制失败', en: 'Copy failed', 'zh-TW': '複製失敗' },
+    },
+  },
 })
