@@ -9,3 +9,12 @@ export const openHelpPage = (path: string): void => openLink(`${environment.conf
 /** The page with the clients to download, at one of its sections. */
 export const openAppHelpPage = (section?: 'mac' | 'windows' | 'iphone-ipad'): void =>
   openHelpPage(`/basic/app.html${section ? `#${section}` : ''}`)
+
+/** Without a help site the service shows them itself. */
+export function legalAddresses(): { terms: string; privacy: string } {
+  const { helpSite, webAddress, serviceAddress } = environment.configuration
+  const site = webAddress ?? serviceAddress
+  return helpSite
+    ? { terms: `${helpSite}/legal/`, privacy: `${helpSite}/privacy.html` }
+    : { terms: `${site}/terms`, privacy: `${site}/privacy` }
+}
