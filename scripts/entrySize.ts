@@ -7,7 +7,8 @@ import type { Plugin, Rolldown } from 'vite'
 export function watchEntrySize(limitKb: number): Plugin {
   return {
     name: 'entry-size',
-    apply: 'build',
+    // The limit is for the script as it is shipped: made small.
+    apply: ({ build }, { command }) => command === 'build' && build?.minify !== false,
     generateBundle(_options, bundle) {
       for (const chunk of Object.values(bundle)) {
         if (chunk.type !== 'chunk' || !chunk.facadeModuleId?.endsWith('/web/index.html')) continue

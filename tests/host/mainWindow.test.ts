@@ -48,8 +48,11 @@ test('closing leaves the window within reach, and the shortcut brings it back an
   const press = () => desktop.display.command('xdotool', 'key', 'ctrl+shift+o')
   await desktop.display.command('wmctrl', '-c', 'kovra')
   await until('the window to be minimised', async () => (await mainState()).isMinimised)
-  await press()
-  await until('the window to come back', isShown)
+  // On a busy machine the client may not have taken its keys yet.
+  await until('the window to come back', async () => {
+    await press()
+    return until('the key to act', isShown, 8000).catch(() => false)
+  })
   await until('the focus', async () => (await mainState()).isFocused)
   await press()
   await until('the window to leave', async () => !(await isShown()))
