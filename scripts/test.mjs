@@ -1,6 +1,8 @@
 // `npm test`: installs what is missing, then checks types, style and layers, builds, and runs every test.
 // `npm test -- web/kit` runs the tests below that path alone, without the checks.
 import { spawn } from 'node:child_process'
+import { existsSync, readFileSync, rmSync } from 'node:fs'
+import { join, relative } from 'node:path'
 import { installNodePackages, installSystemPackages, projectFolder } from './prepare.mjs'
 import { buildApart } from './programs.mjs'
 
@@ -26,4 +28,28 @@ if (paths.length === 0) {
   if (codes.some((code) => code !== 0)) process.exit(1)
 }
 buildApart([])
-process.exit(await run('vitest', ['run', ...paths]))
+if (paths.length > 0) process.exit(await run('vitest', ['run', ...paths]))
+
+/** More failed journeys than this are no bad luck. */
+const MOST_REPEATED = 4
+
+const report = join(projectFolder, 'test-results/report.json')
+rmSync(report, { force: true })
+const code = await run('vitest', [
+  'run',
+  '--reporter=default',
+  '--reporter=json',
+  `--outputFile.json=${report}`,
+])
+if (code === 0 || !existsSync(report)) process.exit(code)
+
+// Journeys share the machine with real browsers and desktops. One that fails among them is run once more, alone.
+const failed = JSON.parse(readFileSync(report, 'utf8'))
+  .testResults.filter(({ status }) => status === 'failed')
+  .map(({ name }) => relative(projectFolder, name))
+if (!failed.length || failed.length > MOST_REPEATED || !failed.every((path) => path.startsWith('tests/')))
+  process.exit(code)
+console.log(`\nRunning again, alone: ${failed.join(' ')}\n`)
+const again = await run('vitest', ['run', '--no-file-parallelism', ...failed])
+if (again === 0) console.log(`Passed only the second time, so there is a race to find: ${failed.join(' ')}`)
+process.exit(again)

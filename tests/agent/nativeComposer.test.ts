@@ -42,6 +42,7 @@ test('chips, lines, composed characters and a pasted picture reach the agent', a
   await shows('.send:not(.is-processing)')
   await page.run(() => document.querySelector<HTMLElement>('.agent-composer-input')!.focus())
   await display.type('@tea')
+  await draftIs('@tea')
   await shows('[role=option]')
   await display.press('Return')
   await draftIs(`${memo} `)

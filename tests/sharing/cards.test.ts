@@ -28,7 +28,7 @@ async function open(email: string): Promise<Page> {
 }
 
 async function share(page: Page, text: string) {
-  await page.getByRole('article').filter({ hasText: text }).getByRole('button', { name: '更多' }).click()
+  await page.getByRole('article').filter({ hasText: text }).locator('.memo-more').click()
   await page.getByRole('menuitem', { name: '分享' }).click()
   await page.locator('img.share-card').waitFor({ timeout: 90_000 })
 }
