@@ -36,6 +36,7 @@ const DESKTOP_PACKAGES = {
 /** What the tests need besides. */
 const TEST_PACKAGES = {
   chromium: '/usr/bin/chromium',
+  'chromium-headless-shell': '/usr/bin/chromium-headless-shell',
   xvfb: '/usr/bin/Xvfb',
   openbox: '/usr/bin/openbox',
   'dbus-daemon': '/usr/bin/dbus-daemon',

@@ -2,7 +2,8 @@
 import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join, resolve } from 'node:path'
-import { type BrowserContextOptions, chromium, type Page } from 'playwright-core'
+import type { BrowserContextOptions, Page } from 'playwright-core'
+import { launchChromium } from '../support/chromium'
 import { build, preview } from 'vite'
 
 export interface SamplesBrowser {
@@ -23,7 +24,7 @@ export async function startSamples(): Promise<SamplesBrowser> {
     preview: { host: '127.0.0.1', port: 0 },
   })
   const address = server.resolvedUrls?.local[0] ?? ''
-  const browser = await chromium.launch({ executablePath: '/usr/bin/chromium', args: ['--no-sandbox'] })
+  const browser = await launchChromium()
   return {
     address,
     async open(query = '', options = {}) {

@@ -1,5 +1,6 @@
 /** The client's pages in a real browser, in front of a service of the test's own. */
-import { chromium, type Browser, type Page } from 'playwright-core'
+import type { Browser, Page } from 'playwright-core'
+import { launchChromium } from './chromium'
 import { projectFolder } from './build'
 import { markAsSeen, SEEN_NOTICES } from './notices'
 import { run } from './processes'
@@ -26,7 +27,7 @@ export async function startTestPages(
     env: { ...process.env, ...settings },
   })
   const [, address = ''] = await server.waitFor(/listening on (\S+)/)
-  const browser = await chromium.launch({ executablePath: '/usr/bin/chromium', args: ['--no-sandbox'] })
+  const browser = await launchChromium()
 
   // Also in the profiles that a test makes by itself.
   const newProfile = browser.newContext.bind(browser)

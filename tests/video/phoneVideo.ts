@@ -1,11 +1,11 @@
 import { join } from 'node:path'
 import type * as Mediabunny from 'mediabunny'
-import { chromium } from 'playwright-core'
+import { launchChromium } from '../support/chromium'
 import { projectFolder } from '../support/build'
 
 /** Two seconds as a phone films them: 1920 × 1080 with the note to turn it upright, and a tone. In Base64. */
 export async function filmPhoneVideo(): Promise<string> {
-  const browser = await chromium.launch({ executablePath: '/usr/bin/chromium', args: ['--no-sandbox'] })
+  const browser = await launchChromium()
   try {
     const page = await browser.newPage()
     // Encoders exist only on a secure page.
