@@ -121,6 +121,7 @@ test('a new account needs the code from its mail; its password can be set anew',
   await later.page.keyboard.press('Enter')
   await later.page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
   await later.page.getByText('密码重置成功').waitFor()
+  await later.page.locator('[name=password_again]').waitFor({ state: 'detached' })
   await later.signIn(email, 'secret 2')
   await later.page.getByText('Newcomer').waitFor()
 })
