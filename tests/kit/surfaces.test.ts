@@ -1,6 +1,6 @@
-import { createRequire } from 'node:module'
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { findFaults } from '../support/accessibility'
 import { type SamplesBrowser, startSamples } from './samplesPage'
 
 let samples: SamplesBrowser
@@ -164,26 +164,12 @@ test('with motion the surfaces come and go as well, also when they are hurried',
   expect(await focused()).toBe('Sheet')
 })
 
-const axeSource = createRequire(import.meta.url).resolve('axe-core/axe.min.js')
-
-/** What a screen reader, or an eye that needs contrast, would stumble over. */
-async function findFaults(place = 'html') {
-  await page.addScriptTag({ path: axeSource })
-  return page.evaluate(async (looked) => {
-    const { axe } = window as unknown as { axe: typeof import('axe-core') }
-    // What opens over the page stands outside its landmarks.
-    const rules = { region: { enabled: false } }
-    const { violations } = await axe.run(looked, { resultTypes: ['violations'], rules })
-    return violations.flatMap(({ id, nodes }) => nodes.map(({ target }) => `${id}: ${target.join(' ')}`))
-  }, place)
-}
-
 test.each(['light', 'dark'])('every piece speaks and has contrast, %s', async (theme) => {
   page = await samples.open(`?theme=${theme}`, STILL)
-  expect(await findFaults()).toEqual([])
+  expect(await findFaults(page)).toEqual([])
   for (const name of ['更多', 'Sheet', 'Dialog', 'Modal', 'Frame', 'Question', 'Prompt']) {
     await page.getByRole('button', { name, exact: true }).first().click()
-    expect(await findFaults('[data-kovra-layer-root], .base-menu'), name).toEqual([])
+    expect(await findFaults(page, '[data-kovra-layer-root], .base-menu'), name).toEqual([])
     await page.keyboard.press('Escape')
     await expectOpen()
   }
