@@ -1,4 +1,3 @@
-/** The frame of a page under "/labs/", for the features that bring one. */
+/** Pieces of a page under "/labs/", for the features that bring one. */
 export { default as ActionRow } from './frame/ActionRow.vue'
-export { default as LabsPage } from './frame/LabsPage.vue'
 export { default as MetaText } from './frame/MetaText.vue'

@@ -1,6 +1,6 @@
 /**
  * The one tooltip of buttons: `data-tip="…"` on an element shows that text below it, while the pointer rests there
- * or the keyboard has led there. A finger has nothing to rest with.
+ * or the keyboard has led there. A finger has nothing to rest with. Inside `data-tips-above` it stands above.
  */
 import './tooltips.css'
 
@@ -20,10 +20,10 @@ function show(element: HTMLElement) {
   document.body.append(tip)
   const { left, width, top, bottom } = element.getBoundingClientRect()
   const { offsetWidth, offsetHeight } = tip
-  const fitsBelow = bottom + GAP + offsetHeight < innerHeight
+  const isBelow = !element.closest('[data-tips-above]') && bottom + GAP + offsetHeight < innerHeight
   const centred = left + (width - offsetWidth) / 2
   tip.style.left = `${Math.max(GAP, Math.min(centred, innerWidth - offsetWidth - GAP))}px`
-  tip.style.top = `${fitsBelow ? bottom + GAP : top - GAP - offsetHeight}px`
+  tip.style.top = `${isBelow ? bottom + GAP : top - GAP - offsetHeight}px`
 }
 
 function hide() {
