@@ -59,6 +59,13 @@ export default defineFeature({
       component: () => import('./identities/BindAccountPage.vue'),
     },
     {
+      path: '/apple_login',
+      name: 'apple_login',
+      component: () => import('./identities/AppleLogin.vue'),
+      // Apple's pages need a window of the host.
+      beforeEnter: () => host.kind === 'desktop' || { name: 'login' },
+    },
+    {
       path: '/get_verify_code',
       name: 'get_verify_code',
       component: () => import('./captcha/SecurityVerifyPage.vue'),

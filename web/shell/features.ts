@@ -55,8 +55,6 @@ export interface Places {
   'home.overlay': object
   /** In the main window of a signed-in user. It shows while the page is locked, when nothing else is drawn. */
   'page.lock': { isShown: boolean }
-  /** Drawn once per page, above everything: listeners without a place of their own. */
-  'page.overlay': object
 }
 
 export type PlaceName = keyof Places
@@ -74,8 +72,7 @@ export interface PlacedView {
  * What the main column shows while a source is chosen (`selected_source` of the root store). "memos" is the
  * list, which stands in for every source without a view of its own.
  */
-export type MainViewName =
-  'memos' | 'account' | 'notify' | 'recycle' | 'stat' | 'export' | 'search' | 'rarode'
+export type MainViewName = 'memos' | 'notify' | 'recycle' | 'stat' | 'search' | 'rarode'
 
 export interface SheetDefinition {
   /**

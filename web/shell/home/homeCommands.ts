@@ -2,7 +2,7 @@
 import { eventBus } from '@web/services'
 import { useRootStore } from '@web/store'
 import { pageRouter } from '../router/pageRouter'
-import { hasSheet, openSheet } from '../sheets'
+import { openSheet } from '../sheets'
 import { queryOfFilters } from './homeAddress'
 import { closeSidebar } from './sidebar'
 
@@ -58,6 +58,6 @@ export interface OpenMemoOptions {
 /** Opens a memo over the page. */
 export function openThread(memoId: string, options: OpenMemoOptions = {}): void {
   if (!memoId) return
-  const isThread = options.type === 'detail' && useRootStore().is_mobile && hasSheet('memo_thread')
+  const isThread = options.type === 'detail' && useRootStore().is_mobile
   openSheet(isThread ? 'memo_thread' : 'memo_detail', { memoId, ...options })
 }

@@ -3,7 +3,7 @@ import { isAnySurfaceOpen, isComposing } from '@web/kit'
 import { eventBus } from '@web/services'
 import { useRootStore } from '@web/store'
 import { features, type Feature } from '../features'
-import { hasSheet, openSheet } from '../sheets'
+import { openSheet } from '../sheets'
 import { clickTag } from './homeCommands'
 import { toggleSidebar } from './sidebar'
 
@@ -61,7 +61,7 @@ export function listenToHotkeys(): () => void {
       run()
     }
     const isWriting = event.target instanceof Element && event.target.closest(WRITTEN_IN)
-    if (event.key === '?' && !isWriting && hasSheet('shortcuts')) openSheet('shortcuts')
+    if (event.key === '?' && !isWriting) openSheet('shortcuts')
   }
   window.addEventListener('keydown', onKeydown)
   return () => window.removeEventListener('keydown', onKeydown)

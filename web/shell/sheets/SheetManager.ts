@@ -46,9 +46,6 @@ function request(type: SheetType, props: object, options: SheetOptions) {
   }
 }
 
-/** Whether a feature has brought this sheet. Leave out the buttons of those that are not there. */
-export const hasSheet = (type: SheetType): boolean => sheetOf(type) !== undefined
-
 export function openSheet<Type extends SheetType>(type: Type, ...[props, options]: Wish<Type>): void {
   const sheet = sheetOf(type)
   if (!sheet) return console.warn(`No feature brings the sheet "${type}"`)

@@ -2,4 +2,4 @@
  * Opening and closing sheets, for every view. A window that shows them holds one `SheetManagerPage.vue`; the
  * home page does.
  */
-export { closeAllSheets, closeSheet, hasSheet, openSheet } from './SheetManager'
+export { closeAllSheets, closeSheet, openSheet } from './SheetManager'
