@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { DBUtil, isLocalSlug, type MemoHistoryEntry, type MemoRecord } from '@web/data'
-import { ApiClient, environment, memoMiscApi, newestWins, servicePath } from '@web/services'
+import { ApiClient, environment, newestWins, servicePath } from '@web/services'
 import { translate } from '@web/shell/i18n'
 import { mergeHistory, type MemoVersionEntry, versionsFromService } from './mergeHistory'
 
@@ -16,7 +16,12 @@ const say = (key: string) => translate(`components.history.${key}`)
 async function fetchNetHistory(slug: string): Promise<MemoVersionEntry[] | null> {
   if (isLocalSlug(slug)) return []
   if (DBUtil.isOffline) return null
-  let answer = await memoMiscApi.getMemoVersions(slug)
+  let answer = await ApiClient.callMemoVersionsV2(
+    'GET',
+    servicePath`/memo/${slug}/versions`,
+    {},
+    { silent: true },
+  )
   if (answer.kind !== 'done' || !Array.isArray(answer.data))
     answer = await ApiClient.get(servicePath`/memo/${slug}/revisions`, {}, { silent: true })
   if (answer.kind !== 'done') return null
@@ -58,7 +63,8 @@ export function useMemoHistory() {
         ? say('restoreFailed')
         : null
 
-    const answer = await memoMiscApi.restoreMemoVersion(restored, revision_id)
+    const path = servicePath`/memo/${restored}/versions/${revision_id}/restore`
+    const answer = await ApiClient.callMemoVersionsV2('POST', path, {}, { silent: true })
     if (answer.kind !== 'done') {
       // A sync shows what the service has now. Fetching the memo by itself would replace what is not sent yet.
       DBUtil.sync()

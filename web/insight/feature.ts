@@ -30,13 +30,6 @@ declare module '@web/shell/features' {
   }
 }
 
-declare module '@web/services/eventBus' {
-  interface BusEvents {
-    'select-template': InsightTemplate
-    'refresh-template-list': void
-  }
-}
-
 const pill = { load: () => import('./memo/InsightPlane.vue') }
 
 const cardEntry = (order: number, source: 'menu' | 'slide') => ({

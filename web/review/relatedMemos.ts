@@ -1,6 +1,7 @@
 import { isRecord } from '@common/checks'
 import { DBUtil, isLive, type MemoRecord, memoFromService } from '@web/data'
-import { environment, relatedMemosApi } from '@web/services'
+import { environment } from '@web/services'
+import { getRecommended } from '@web/services/page/recommendations'
 
 export interface RecommendedMemo {
   memo: MemoRecord
@@ -25,7 +26,7 @@ export async function fetchRelatedMemos(
   slug: string,
   hidesSameTag = false,
 ): Promise<RecommendedMemo[] | null> {
-  const outcome = await relatedMemosApi.getRecommended({ slug, no_same_tag: hidesSameTag ? 1 : 0 })
+  const outcome = await getRecommended({ slug, no_same_tag: hidesSameTag ? 1 : 0 })
   if (outcome.kind !== 'done') return null
   const found = (Array.isArray(outcome.data) ? outcome.data : []).filter(isRecord).flatMap((entry) => {
     const memo = readServiceMemo(entry.memo)

@@ -16,13 +16,7 @@ export interface BusEvents {
   /** A sync ended and nothing had changed. */
   'sync-app-finish': void
   /** Asks for a sync now, and says why. */
-  'sync-memo':
-    | 'tag-delete-success'
-    | 'tag-only-delete-success'
-    | 'rename-tag-success'
-    | 'ipc-manual-sync'
-    | 'ipc-main-window-show'
-    | 'new-memo-created'
+  'sync-memo': 'ipc-manual-sync' | 'ipc-main-window-show'
   /** How many changes wait for the service. */
   'action-count-updated': number
   'update-user-memo-state': void
@@ -32,16 +26,12 @@ export interface BusEvents {
   'load-memos': void
   'click-calendar': { start_date: string; end_date: string }
   'heatgrid:pulse-today': void
-  'refresh-floating-button': void
 
   // Tags
   calcTagTree: void
-  calcPinnedTag: void
-  'tag-rename': void
   /** A tag path, or none for all memos. */
   tagClicked: string | void
   'breadcrumb:tag-clicked': void
-  expandTag: string
 
   // Opening, closing and focus
   'open-memo': { memo_id: string; http_direct?: string; type?: string; zIndex?: number }
@@ -54,16 +44,10 @@ export interface BusEvents {
   }
   editFocus: void
   searchMemo: void
-  showFixedSide: void
-  hideFixedSide: void
-  closeAllPopover: void
   'modify-account-dialog-toggle': boolean
   'lock-defer-touch-id': void
-  showWeChatInputSettingDialog: void
   showMemos: readonly string[]
   closeAllMemos: void
-  closeThread: void
-  'rarode:new': void
 
   // Agent
   'agent-chat-panel:open': void
@@ -77,7 +61,7 @@ export interface BusEvents {
   'aiMaster:disabled': void
 
   // The page itself
-  /** The user found by hand that the connection works again. */
+  /** The connection works again. */
   online: void
   /** The local database cannot be opened, and loading the page again does not help. */
   showResetDatabase: true
@@ -87,7 +71,7 @@ type PayloadOf<Name extends keyof BusEvents> = void extends BusEvents[Name]
   ? [payload?: BusEvents[Name]]
   : [payload: BusEvents[Name]]
 
-/** Tells everybody inside one page what happened. Between windows the host relays messages. */
+/** Tells everybody inside one page what happened. It never reaches another window. */
 export interface EventBus {
   on<Name extends keyof BusEvents>(name: Name, handler: (payload: BusEvents[Name]) => void): void
   /** Without a handler, everybody's handlers of that event go. */

@@ -13,14 +13,9 @@ export let networkManager: Services['networkManager']
 export let urlAuthAdoption: Services['urlAuthAdoption']
 export let eventTracker: Services['eventTracker']
 
-export let relatedMemosApi: Services['relatedMemosApi']
-export let memoMiscApi: Services['memoMiscApi']
-export let tagTreeApi: Services['tagTreeApi']
-
 /** Binds the names above. The page start calls it before anything else. */
 export function usePageServices(services: Services): void {
   environment = services.environment
   host = environment.host
   ;({ ApiClient, authSession, eventBus, networkManager, urlAuthAdoption, eventTracker } = services)
-  ;({ relatedMemosApi, memoMiscApi, tagTreeApi } = services)
 }

@@ -3,7 +3,6 @@ import { createEventTracker, type EventTracker } from './analytics/eventTracker'
 import { createUrlAuthAdoption, type UrlAuthAdoption } from './address/urlAuthAdoption'
 import { persistWebviewContext } from './address/webviewContext'
 import { createApiClient } from './api/createApiClient'
-import { createEndpoints, type Endpoints } from './endpoints/endpoints'
 import type { ClientEnvironment, PageState } from './environment'
 import { createEventBus, type EventBus } from './eventBus'
 import type { NetworkManager } from './network/networkManager'
@@ -12,7 +11,7 @@ import type { AuthSession } from './session/authSession'
 import { createAuthSession } from './session/createAuthSession'
 
 /** All services of one page, or of one client in a test. */
-export interface Services extends Endpoints {
+export interface Services {
   environment: ClientEnvironment
   page: PageState
   eventBus: EventBus
@@ -40,7 +39,6 @@ export function createServices(environment: ClientEnvironment, page: PageState):
     ApiClient,
     authSession,
     networkManager,
-    ...createEndpoints(environment, ApiClient),
     urlAuthAdoption,
     eventTracker,
     start() {

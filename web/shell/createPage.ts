@@ -26,7 +26,10 @@ export async function createPage(
   const services = createServices(environment, createPageState())
   usePageServices(services)
   usePageData(createDataLayer(services))
-  services.networkManager.addListener((isOnline) => useRootStore().setIsOnLine(isOnline))
+  services.networkManager.addListener((isOnline) => {
+    useRootStore().setIsOnLine(isOnline)
+    if (isOnline) services.eventBus.emit('online')
+  })
 
   const userLanguage = useRootStore().me?.language
   const language = wishedLanguage ?? choosePageLanguage(userLanguage, environment.systemLanguage)

@@ -1,8 +1,24 @@
 /** Hands the service a CSV file, and follows its work. */
 import { type CsvRow, writeCsv } from '@common/import/csv'
 import { CSV_IMPORT_TERMINAL_STATUSES, type MemoImportTask } from '@common/import/task'
-import { dataOf, memoMiscApi } from '@web/services'
+import { ApiClient, dataOf, servicePath } from '@web/services'
 import { sleep } from '@web/services/pacing'
+
+const createMemoImport = (content: Blob, name: string) =>
+  ApiClient.callMemoVersionsV2<MemoImportTask>(
+    'POST',
+    '/memo/imports',
+    {},
+    { silent: 'failures', file: { content, name } },
+  )
+
+const getMemoImport = (id: string | number) =>
+  ApiClient.callMemoVersionsV2<MemoImportTask>(
+    'GET',
+    servicePath`/memo/imports/${id}`,
+    {},
+    { silent: 'failures' },
+  )
 
 export const CSV_IMPORT_POLL_INTERVAL_MS = 2500
 
@@ -27,13 +43,12 @@ export async function pollImportTask(
     onProgress,
   }: { shouldCancel?: () => boolean; onProgress?: (task: MemoImportTask) => void } = {},
 ): Promise<{ cancelled: boolean; task: MemoImportTask }> {
-  let task = dataOf(await memoMiscApi.createMemoImport(blob, fileName), 'create memo import failed')
+  let task = dataOf(await createMemoImport(blob, fileName), 'create memo import failed')
   while (!shouldCancel?.()) {
     onProgress?.(task)
     if (CSV_IMPORT_TERMINAL_STATUSES.includes(task.status)) return { cancelled: false, task }
     await sleep(CSV_IMPORT_POLL_INTERVAL_MS)
-    if (!shouldCancel?.())
-      task = dataOf(await memoMiscApi.getMemoImport(task.task_id), 'get memo import failed')
+    if (!shouldCancel?.()) task = dataOf(await getMemoImport(task.task_id), 'get memo import failed')
   }
   return { cancelled: true, task }
 }

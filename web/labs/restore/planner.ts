@@ -2,7 +2,7 @@
 import { formatDateStringToSeconds, today, todayLong } from '@common/dates'
 import type { ServiceMemoVersion } from '@common/service/records'
 import { DBUtil, type MemoRecord } from '@web/data'
-import { memoMiscApi } from '@web/services'
+import { ApiClient, servicePath } from '@web/services'
 import { createSlidingWindowLimiter } from '@web/services/pacing'
 import { type OnProgress, rewriteEach, scanMemos } from '../memoWork'
 
@@ -52,7 +52,7 @@ export const memoMatchesTagFilter = ({ tags }: Pick<MemoRecord, 'tags'>, filter:
 /** Newest first. Without an answer of the service it holds only what the editor saved here. */
 export async function getMemoHistory(slug: string): Promise<MemoRevisionEntry[]> {
   await acquireRevisionSlot()
-  const answer = await memoMiscApi.getMemoRevisions(slug)
+  const answer = await ApiClient.get(servicePath`/memo/${slug}/revisions`)
   const revisions =
     answer.kind === 'done' && Array.isArray(answer.data) ? (answer.data as Partial<ServiceMemoVersion>[]) : []
   const ofService = revisions.map(({ replaced_at, created_at2 = '', old_value = null }) => ({

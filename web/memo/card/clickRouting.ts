@@ -1,7 +1,7 @@
 /** Leads clicks on a memo's text to where its tags, links and figure references point. */
 import { DBUtil, isLive, isLocalSlug, type MemoRecord } from '@web/data'
 import { useSnackbar } from '@web/kit'
-import { eventBus, openLink } from '@web/services'
+import { openLink } from '@web/services'
 import { useRootStore } from '@web/store'
 import { closestImageRef, imageRefSeq } from '@web/content/text/imageRefs'
 import { tagPathOf } from '@web/content/text/tagChips'
@@ -29,9 +29,7 @@ export function useClickRouting({ t, isInert, openImageRef, openThread, onTag }:
     const parts = path.split('/')
     for (let length = 1; length < parts.length; length++) {
       const parent = parts.slice(0, length).join('/')
-      if (root.expandedTagValues.includes(parent)) continue
-      root.addExpandedTagValue(parent)
-      eventBus.emit('expandTag', path)
+      if (!root.expandedTagValues.includes(parent)) root.addExpandedTagValue(parent)
     }
     onTag(path)
   }

@@ -2,7 +2,7 @@ import { computed, ref, shallowRef, watch } from 'vue'
 import { useI18n } from 'vue-i18n'
 import { DBUtil, isLive, isLocalSlug, type MemoRecord } from '@web/data'
 import { useSnackbar } from '@web/kit'
-import { eventTracker, memoMiscApi, newestWins, useBusEvents } from '@web/services'
+import { ApiClient, eventTracker, newestWins, useBusEvents } from '@web/services'
 import { ensureAiAgreement } from '@web/shell/ai'
 import { asFlag, storedValue, useStatStore } from '@web/store'
 import { fetchRelatedMemos, type RecommendedMemo } from '../relatedMemos'
@@ -71,7 +71,7 @@ export function useRelatedMemos(shown: () => MemoRecord | null) {
 
   async function markAsNotRelated(memo: MemoRecord) {
     const target = slug.value
-    const outcome = await memoMiscApi.ignoreRecommendation({
+    const outcome = await ApiClient.post('/memo/recommend_ignore', {
       recommend_type: 'memo',
       recommend_target: target,
       memo_slug: memo.slug,

@@ -7,9 +7,3 @@ export function useQuery() {
   const route = useRoute()
   return { query: computed(() => mergeQuery(location.href, route.query)) }
 }
-
-/** True in the phone app, which has a menu of its own. */
-export function useHideMenu() {
-  const route = useRoute()
-  return { hideMenu: computed(() => route.query.hide_menu === '1') }
-}

@@ -16,13 +16,6 @@ declare module '@web/services/eventBus' {
     'memo-export-md': void
     'memo-export-txt': void
     'memo-export-pdf': void
-    'export-total-set': number
-    /** Only when every memo and every attachment is in the file. */
-    'export-complete': void
-    /** Every other end of an export, with what stopped it if that was an error. */
-    'export-error': unknown
-    'folder-export-complete': void
-    'folder-export-error': void
   }
 }
 

@@ -55,7 +55,6 @@ export function useTagMove() {
       return false
     }
     keepRowsOpen(oldPath, newPath)
-    eventBus.emit('tag-rename')
     eventBus.emit('calcTagTree')
     return true
   }

@@ -1,7 +1,7 @@
 /** Leads an export into one file from the wish to its end, and tells the user truly how it ended. */
 import { DBUtil } from '@web/data'
 import { snackbarService } from '@web/kit'
-import { eventBus, host, throttle } from '@web/services'
+import { host, throttle } from '@web/services'
 import { translate } from '@web/shell/i18n'
 import { useRootStore } from '@web/store'
 import { markExportFailed, markExportSucceeded, markExportWithdrawn } from '../exportMarks'
@@ -18,7 +18,7 @@ type Ending =
   | { kind: 'complete' }
   /** Nothing is left to go on with. */
   | { kind: 'withdrawn'; notice?: string }
-  | { kind: 'unfinished'; message: string; error?: unknown }
+  | { kind: 'unfinished'; message: string }
 
 async function exportMemos({ format, request }: ExportWish, run: ExportRun): Promise<Ending> {
   const { signal } = run
@@ -46,7 +46,6 @@ async function exportMemos({ format, request }: ExportWish, run: ExportRun): Pro
     pendingExport.progress.write(0)
     pendingExport.total.write(total)
     run.setProgress(0, total)
-    eventBus.emit('export-total-set', total)
     show({ kind: 'reading' })
     const { content, shortfall } = await buildExport(source, {
       format,
@@ -71,7 +70,7 @@ async function exportMemos({ format, request }: ExportWish, run: ExportRun): Pro
   } catch (error) {
     if (signal.aborted) return { kind: 'withdrawn' }
     console.error('Export error:', error)
-    return { kind: 'unfinished', message: describeRefusal(error, total) ?? translate('export.failed'), error }
+    return { kind: 'unfinished', message: describeRefusal(error, total) ?? translate('export.failed') }
   } finally {
     storeProgress.cancel()
     if (total && !signal.aborted) pendingExport.progress.write(done)
@@ -99,18 +98,17 @@ export async function runExport(wish: ExportWish): Promise<void> {
     pendingExport.wish.write(wish)
     store.status = { kind: 'unfinished', message: ending.message }
     markExportFailed()
-    return eventBus.emit('export-error', ending.error)
+    return
   }
   pendingExport.forget()
   if (ending.kind === 'withdrawn') {
     store.status = { kind: 'idle' }
     markExportWithdrawn()
     if (ending.notice) snackbarService.warning(ending.notice)
-    return eventBus.emit('export-error')
+    return
   }
   store.status = { kind: 'complete' }
   markExportSucceeded()
-  eventBus.emit('export-complete')
   // A browser still reads the kept files while it saves the download: there they go at the next start.
   if (host.kind === 'desktop') await DBUtil.deleteZipCache()
 }

@@ -2,7 +2,7 @@
 import { defineStore } from 'pinia'
 import { DBUtil } from '@web/data'
 import { snackbarService } from '@web/kit'
-import { eventBus, host } from '@web/services'
+import { host } from '@web/services'
 import { translate } from '@web/shell/i18n'
 import { useRootStore } from '@web/store'
 import { AttachmentFetcher, type Attachment } from '../attachments'
@@ -100,10 +100,7 @@ export async function runFolderExport({ continueExport = false } = {}): Promise<
   const store = useFolderExportStore()
   store.$patch({ isExporting: true, notice: '' })
   // The page is idle at once, and hears no more of this run: the next may have begun by its end.
-  run.signal.addEventListener('abort', () => {
-    store.isExporting = false
-    eventBus.emit('folder-export-error')
-  })
+  run.signal.addEventListener('abort', () => (store.isExporting = false))
 
   const ending = await exportToFolder(run, continueExport).catch((error): Ending => {
     if (!run.signal.aborted) console.error('Folder export failed:', error)
@@ -116,12 +113,10 @@ export async function runFolderExport({ continueExport = false } = {}): Promise<
   if (ending.kind === 'unfinished') {
     store.notice = ending.message
     snackbarService.error(ending.message)
-    eventBus.emit('folder-export-error')
   }
   if (ending.kind === 'complete') {
     FolderExportProgress.cleanup()
     run.setProgress(0, 0)
     snackbarService.success(say('success'))
-    eventBus.emit('folder-export-complete')
   }
 }

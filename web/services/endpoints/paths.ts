@@ -1,1 +1,0 @@
-export const LATEST_VERSION_PATH = '/electron/latest'
