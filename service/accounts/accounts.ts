@@ -28,6 +28,9 @@ export function accountOf({ database }: Backend, id: number): Account {
   return database.get<Account>('SELECT * FROM accounts WHERE id = ?', id)!
 }
 
+export const hasAccount = ({ database }: Backend, id: number): boolean =>
+  database.get('SELECT 1 FROM accounts WHERE id = ?', id) !== null
+
 export interface NewAccount {
   email: string
   /** Empty for an account that nobody signs in to by password. */

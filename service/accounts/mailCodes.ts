@@ -3,6 +3,7 @@ import serviceTexts from '@common/texts/service'
 import type { Backend } from '../backend'
 import type { Call } from '../http/routes'
 import { randomCharacters } from '../random'
+import { readDocument, writeDocument } from '../storage/documents'
 import { dropTicket, putTicket, readTicket } from '../storage/tickets'
 import { cleanEmail } from './accounts'
 
@@ -53,5 +54,19 @@ export function isRightCode(backend: Backend, purpose: CodePurpose, email: strin
 export const useCode = (backend: Backend, purpose: CodePurpose, email: string): void =>
   dropTicket(backend, 'mail-code', keyOf(purpose, email))
 
-export const forgetCodes = (backend: Backend, email: string): void =>
-  PURPOSES.forEach((purpose) => useCode(backend, purpose, email))
+/** Erases the codes and the mails that went to an address. */
+export function forgetAddress(backend: Backend, email: string): void {
+  for (const purpose of PURPOSES) useCode(backend, purpose, email)
+  backend.outbox.forget(email)
+}
+
+const WISHED_ADDRESSES = 'wished-addresses'
+
+/** The addresses to which an account has asked to move. It may never have, and their mails still go with it. */
+export const wishedAddresses = (backend: Backend, account: number): string[] =>
+  readDocument<string[]>(backend, account, WISHED_ADDRESSES)?.value ?? []
+
+export const noteWishedAddress = (backend: Backend, account: number, email: string): void =>
+  writeDocument(backend, account, WISHED_ADDRESSES, [
+    ...new Set([...wishedAddresses(backend, account), cleanEmail(email)]),
+  ])

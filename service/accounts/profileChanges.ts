@@ -3,7 +3,7 @@ import { confirm, refuse, type Envelope } from '../http/answers'
 import type { AccountCall, Endpoints } from '../http/routes'
 import { accountOf, cleanEmail, findAccount, isAddress } from './accounts'
 import { deleteAccount } from './deletion'
-import { isRightCode, sendCode, useCode } from './mailCodes'
+import { forgetAddress, isRightCode, noteWishedAddress, sendCode, useCode } from './mailCodes'
 import { changePassword, isLongEnough, isPassword } from './passwords'
 import { userRecord } from './profile'
 
@@ -31,7 +31,7 @@ function changeEmail({ backend, fields, language, session }: AccountCall): Envel
   if (!isRightCode(backend, 'new-email', email, fields.text('new_verify_code')))
     return refuse(texts.wrongCode[language])
   // Later nobody knows whose they were.
-  backend.outbox.forget(accountOf(backend, session.account).email)
+  forgetAddress(backend, accountOf(backend, session.account).email)
   backend.database.run('UPDATE accounts SET email = ? WHERE id = ?', [email, session.account])
   useCode(backend, 'new-email', email)
   return null
@@ -73,6 +73,7 @@ export const profileChangeEndpoints: Endpoints = {
       const email = fields.text('email')
       if (!isAddress(cleanEmail(email))) return refuse(texts.noAddress[language])
       if (findAccount(backend, email)) return refuse(texts.taken[language])
+      noteWishedAddress(backend, call.session.account, email)
       return confirm(sendCode(call, 'new-email', email))
     },
 

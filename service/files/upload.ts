@@ -1,6 +1,7 @@
 import { createHmac } from 'node:crypto'
 import type { UploadSignature } from '@common/service/records'
 import serviceTexts from '@common/texts/service'
+import { hasAccount } from '../accounts/accounts'
 import { RawAnswer, refuse } from '../http/answers'
 import { readForm } from '../http/form'
 import type { AccountCall, Call, Endpoints } from '../http/routes'
@@ -19,7 +20,7 @@ const POLICY_SECONDS = 60 * 60
 const KEY = /^[\w-]+\/[\w-]+(\.[\w.+-]+)?$/
 
 interface Policy {
-  dir: string
+  account: number
   expire: number
 }
 
@@ -28,9 +29,10 @@ const sign = ({ ownSecret }: Backend, policy: string) =>
 
 function signUpload(call: AccountCall): UploadSignature {
   const { backend } = call
-  const dir = folderOf(call.session.account)
+  const { account } = call.session
+  const dir = folderOf(account)
   const expire = backend.now() + POLICY_SECONDS
-  const policy = Buffer.from(JSON.stringify({ dir, expire } satisfies Policy)).toString('base64url')
+  const policy = Buffer.from(JSON.stringify({ account, expire } satisfies Policy)).toString('base64url')
   const host = `${backend.address}/upload`
   return { accessid: 'kovra', policy, signature: sign(backend, policy), dir, host, expire }
 }
@@ -43,13 +45,17 @@ async function receiveUpload({ backend, request }: Call): Promise<RawAnswer> {
   if (!form) return answer(400, 'Not a form')
   const policy = String(form.get('policy'))
   if (form.get('signature') !== sign(backend, policy)) return answer(403, 'Wrong signature')
-  const { dir, expire } = JSON.parse(Buffer.from(policy, 'base64url').toString()) as Policy
+  const { account, expire } = JSON.parse(Buffer.from(policy, 'base64url').toString()) as Policy
   const key = String(form.get('key'))
   const file = form.get('file')
   if (expire < backend.now()) return answer(403, 'The policy has expired')
-  if (!key.startsWith(`${dir}/`) || !KEY.test(key)) return answer(403, 'The key lies outside the folder')
+  if (!key.startsWith(`${folderOf(account)}/`) || !KEY.test(key))
+    return answer(403, 'The key lies outside the folder')
   if (!(file instanceof Blob)) return answer(400, 'No file')
-  storeObject(backend, key, file.type, new Uint8Array(await file.arrayBuffer()))
+  const bytes = new Uint8Array(await file.arrayBuffer())
+  // A policy may outlast its account, and nothing would ever remove the file.
+  if (!hasAccount(backend, account)) return answer(403, 'The account is gone')
+  storeObject(backend, key, file.type, bytes)
   return answer(form.get('success_action_status') === '201' ? 201 : 204)
 }
 

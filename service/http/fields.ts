@@ -17,6 +17,11 @@ export class Fields {
     return typeof value === 'string' ? value : typeof value === 'number' ? String(value) : ''
   }
 
+  /** False when absent. In a query "true" is a text. */
+  flag(name: string): boolean {
+    return this.all[name] === true || this.all[name] === 'true'
+  }
+
   /** Null when absent or no whole number. */
   integer(name: string): number | null {
     return toInteger(this.all[name])

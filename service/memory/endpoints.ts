@@ -37,7 +37,7 @@ function statusOf(call: AccountCall): MemoryColdstartStatus {
 function startExtraction(call: AccountCall): MemoryColdstartStatus {
   const { backend, fields, session, language } = call
   const known = latestJob(call)
-  if (known?.status === 'running' || (known?.result && fields.all.force !== true)) return statusOf(call)
+  if (known?.status === 'running' || (known?.result && !fields.flag('force'))) return statusOf(call)
   const zone = timeZoneOf(backend, session.account)
   const days = { date_range: 'custom', start_date: fields.text('begin_at'), end_date: fields.text('end_at') }
   const scope = { ...days, tag_range: 'include', tags: fields.texts('tags') }
@@ -48,7 +48,7 @@ function startExtraction(call: AccountCall): MemoryColdstartStatus {
 }
 
 function answerOf({ backend, fields, session, language }: AccountCall): string {
-  const docs = fields.all.with_memory_docs === true && readMemoryDocs(backend, session.account)
+  const docs = fields.flag('with_memory_docs') && readMemoryDocs(backend, session.account)
   if (!docs) return chat.withoutMemory[language]
   const clues = `${docs.memory_md}\n${docs.user_md}`.split('\n').filter((line) => line.startsWith('- '))
   return [chat.withMemory[language], clues.slice(0, MOST_CLUES).join('\n'), chat.advice[language]].join(

@@ -90,8 +90,6 @@ function findExecution({ backend, fields, session }: AccountCall): ResponseJob |
 const responseOfPath = ({ backend, path, session }: AccountCall) =>
   findResponse(backend, session.account, jobOfResponse(path.id!))
 
-const wantsStream = ({ fields }: AccountCall) => String(fields.all.stream) === 'true'
-
 export const agentResponseEndpoints: Endpoints = {
   account: {
     ...agentHandlers({ 'POST /api/v1/agent/files': receivePicture }),
@@ -103,14 +101,14 @@ export const agentResponseEndpoints: Endpoints = {
             ? findExecution(call)
             : backend.database.write(() => ask(call))
           if (job instanceof Refusal) return job
-          return wantsStream(call) ? streamResponse(backend, job, 0) : responseOf(backend, job)
+          return fields.flag('stream') ? streamResponse(backend, job, 0) : responseOf(backend, job)
         },
 
         'GET /api/v1/agent/responses/:id': (call) => {
           const job = responseOfPath(call)
           if (!job) return refusals.noResponse
           const response = responseOf(call.backend, job)
-          if (!wantsStream(call)) return response
+          if (!call.fields.flag('stream')) return response
           const after = call.fields.integer('starting_after') ?? 0
           return after > response.sequence_number
             ? refusals.positionLost

@@ -32,7 +32,7 @@ const customTaskOfPath = (call: AccountCall) =>
 function changeTask({ backend, fields, session }: AccountCall, task: Task | undefined) {
   if (!task) return refusals.noTask
   const changed = { ...task }
-  if (fields.has('enabled')) changed.status = String(fields.all.enabled) === 'true' ? 'active' : 'paused'
+  if (fields.has('enabled')) changed.status = fields.flag('enabled') ? 'active' : 'paused'
   if (fields.has('schedule_expr')) {
     changed.schedule_type = fields.text('schedule_type') === 'once' ? 'once' : 'cron'
     changed.schedule_expr = fields.text('schedule_expr')
@@ -57,7 +57,7 @@ export const agentTaskEndpoints: Endpoints = {
       ),
 
     'GET /api/v1/agent/cron-tasks': (call) => {
-      const withBuiltin = String(call.fields.all.include_builtin) === 'true'
+      const withBuiltin = call.fields.flag('include_builtin')
       return {
         tasks: ownTasks(call)
           .filter((task) => withBuiltin || !task.builtin_key)
