@@ -56,6 +56,7 @@ test('a video that could not be uploaded outlasts a restart, and arrives upright
   const picture = (await input.getPrimaryVideoTrack())!
   const shape = [picture.getCodedWidth(), picture.getCodedHeight(), picture.getRotation()]
   expect(await Promise.all(shape)).toEqual([720, 1280, 0])
+  expect(await picture.getCodecParameterString()).toMatch(/^avc1\.42/)
   const sound = (await input.getPrimaryAudioTrack())!
   expect([await sound.getCodec(), await sound.computeDuration()]).toEqual(['aac', expect.closeTo(1.9, 0)])
 

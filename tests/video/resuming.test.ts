@@ -29,6 +29,8 @@ const kept = async () => {
   const { videoFiles, videoUploadSessions } = client().context.database
   return (await videoFiles.count()) + (await videoUploadSessions.count())
 }
+const sentParts = async () =>
+  (await service.requests()).filter(({ method, path }) => method === 'PUT' && path.startsWith('/objects'))
 /** Uploads until the connection is lost after two parts. */
 async function breakOff(requestId: string) {
   const onProgress = (share: number) => share >= 0.4 && device.faults.push('drop', 'drop', 'drop')
@@ -58,11 +60,16 @@ test('a broken upload goes on after a restart: no part twice, no second transcod
   device.openWindow()
   expect(await pick()).toBe(requestId)
   expect(await upload(requestId)).toMatchObject({ ok: true, file: { size: COPY_BYTES, seconds: 3 } })
-  const parts = (await service.requests()).filter(
-    ({ method, path }) => method === 'PUT' && path.startsWith('/objects'),
-  )
-  expect(parts).toHaveLength(5)
+  expect(await sentParts()).toHaveLength(5)
   expect(askVideoWorker).toHaveBeenCalledOnce()
+})
+
+test('a refused completion is asked for again without sending the video twice', async () => {
+  const requestId = await pick()
+  await service.fail({ path: '/complete$', times: 1, action: 'code', value: -1 })
+  expect(await upload(requestId)).toMatchObject({ ok: false, errorCode: 'failed' })
+  expect(await upload(requestId)).toMatchObject({ ok: true, file: { size: COPY_BYTES } })
+  expect(await sentParts()).toHaveLength(5)
 })
 
 test('an upload that the service has forgotten begins anew', async () => {

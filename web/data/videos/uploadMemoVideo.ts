@@ -18,6 +18,7 @@ import type { DataContext } from '../context'
 import type { MemoFile } from '../records'
 import { copyKey, dropVideoFiles, getKeptVideo } from './keptVideos'
 import { objectStorage, type StorageTarget } from './objectStorage'
+import { coverByPlayer } from './videoCover'
 import { VideoError, type VideoUploadResult, type VideoUploadSession } from './videoRecords'
 import { askVideoWorker } from './askVideoWorker'
 
@@ -137,9 +138,10 @@ class VideoUpload {
       services.environment.log.warn('video transcode failed', String(error))
       throw new VideoError('format')
     })
+    const cover = found.cover ? {} : await coverByPlayer(picked, config.maxCoverBytes)
     const extension = !copy && fileExtension(name) === 'mov' && uploadMode === 'original' ? 'mov' : 'mp4'
     await database.transaction('rw', database.videoUploadSessions, database.videoFiles, async () => {
-      await this.note({ ...found, status: 'uploading', name: safeVideoFileName(name, extension) })
+      await this.note({ ...found, ...cover, status: 'uploading', name: safeVideoFileName(name, extension) })
       if (!copy) return
       await database.videoFiles.put({
         key: copyKey(requestId),
@@ -232,12 +234,12 @@ class VideoUpload {
         this.request.onProgress?.(fraction)
         return this.note({ checkpoint: reached })
       })
+      await this.note({ status: 'uploaded' })
     } catch (error) {
       // The store also refuses to join parts that it has joined already. The completion tells which it is.
       const mayBeJoined = isWhole && error instanceof VideoError && error.code === 'failed' && !error.canWait
       if (!mayBeJoined) throw error
     }
-    await this.note({ status: 'uploaded' })
   }
 
   private async complete(video: Blob): Promise<MemoFile> {
@@ -248,7 +250,9 @@ class VideoUpload {
     if (file) return file
     if (answer.kind === 'failed') throw new VideoError('failed', answer.message, true)
     await this.checkRoom(video, answer.message)
-    throw new SessionGone('failed', answer.message)
+    // Parts that the store has joined are not sent again, unless the service has forgotten them.
+    const isKept = this.session.status === 'uploaded' && (await this.ask('GET', this.path)).kind !== 'refused'
+    throw isKept ? new VideoError('failed', answer.message) : new SessionGone('failed', answer.message)
   }
 }
 

@@ -1,10 +1,13 @@
+import { askForBaseline } from './askForBaseline'
 import { mendAudioCopy } from './mendAudioCopy'
 import { isUsableVideo, prepareVideoUpload } from './prepareVideoUpload'
 
-const jobs = { isUsableVideo, prepareVideoUpload }
+/** Whoever only wants the worker's script fetched asks `isLoaded`. */
+const jobs = { isUsableVideo, prepareVideoUpload, isLoaded: () => true }
 export type VideoJobs = typeof jobs
 
 mendAudioCopy()
+askForBaseline()
 
 self.onmessage = async ({ data }: MessageEvent<{ name: keyof VideoJobs; job: never }>) => {
   try {

@@ -5,6 +5,9 @@ import { DBUtil, type MemoFile, type VideoErrorCode } from '@web/data'
 import { askVideoWorker } from '@web/data/videos/askVideoWorker'
 import { useAppStore, useRootStore } from '@web/store'
 
+/** A browser has the worker's script from then on, also when the connection is gone. */
+export const loadVideoWorker = () => askVideoWorker('isLoaded', undefined)
+
 export async function acceptEditorVideo(video: File): Promise<MemoFile | { refusal: VideoErrorCode }> {
   const info = useAppStore().fileStorageInfo
   if (video.size > MAX_VIDEO_BYTES) return { refusal: 'size' }

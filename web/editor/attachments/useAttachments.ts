@@ -8,6 +8,7 @@ import { computed, ref } from 'vue'
 import { isAudioFile, isVideoFile, isVisualFile } from '@common/memos/mediaFiles'
 import { DBUtil, type MemoFile, type VideoErrorCode } from '@web/data'
 import { messageNotifier, snackbarService } from '@web/kit'
+import { host, whenIdle } from '@web/services'
 import { translate } from '@web/shell/i18n'
 import { useAppStore, useRootStore } from '@web/store'
 import { type EditorUploadItem, isReady, itemOf, memoFileOf, reorderVisual, withLivePhoto } from './fileItems'
@@ -32,7 +33,21 @@ const VIDEO_REFUSALS: Record<VideoErrorCode, string | null> = {
   cancelled: null,
 }
 
+let areVideosPrepared = false
+
+/** The desktop client has all its code on the disk. A browser fetches that for videos while it has a connection. */
+function prepareForVideos(): void {
+  if (areVideosPrepared || host.kind !== 'browser' || typeof Worker === 'undefined') return
+  areVideosPrepared = true
+  whenIdle(() =>
+    import('./acceptEditorVideo')
+      .then(({ loadVideoWorker }) => loadVideoWorker())
+      .catch(() => (areVideosPrepared = false)),
+  )
+}
+
 export function useAttachments(draftKey?: string) {
+  prepareForVideos()
   const root = useRootStore()
   const app = useAppStore()
 
