@@ -47,6 +47,7 @@ export default defineTexts('components', {
     unpin: { zh: '取消置顶', en: 'Unpin', 'zh-TW': '取消置頂' },
     openNewWindow: { zh: '新窗口打开', en: 'Open in new window', 'zh-TW': '新視窗打開' },
     open: { zh: '在应用内打开', en: 'Open within the app', 'zh-TW': '在應用程式內打開' },
+    thread: { zh: '查看详情', en: 'View details', 'zh-TW': '查看詳情' },
     copy_link: { zh: '复制链接', en: 'Copy link', 'zh-TW': '複製連結' },
     more: { zh: '更多', en: 'More', 'zh-TW': '更多' },
     edit_date: { zh: '修改日期', en: 'Modification date', 'zh-TW': '修改日期' },

@@ -22,6 +22,21 @@ function viewFromMenu({ linked_memos, backlinked_memos }: MemoRecord) {
   return linked_memos?.length ? 'quote' : 'zivo'
 }
 
+/** A narrow page has no room for related memos beside the memo. */
+const hasRelatedShortcut = () => hasRelatedMemos() && !useRootStore().is_mobile
+
+/** Stands in for the shortcut to the related memos, so that a memo can always be opened by itself. */
+const detailShortcut = {
+  text: 'components.Memo.thread',
+  icon: 'expand',
+  order: 20,
+  isShown: () => !hasRelatedShortcut(),
+  run({ slug, linked_memos, backlinked_memos }: MemoRecord) {
+    const view = (linked_memos?.length && 'quote') || (backlinked_memos?.length && 'quoted') || ''
+    openThread(slug, { type: useRootStore().is_mobile ? 'detail' : view })
+  },
+}
+
 export default defineFeature({
   routes: [
     {
@@ -42,7 +57,10 @@ export default defineFeature({
     },
   },
   settingsPanes: { review: { load: () => import('./rule/ReviewPane.vue') } },
-  menuEntries: { memo: [relatedEntry(150, viewFromMenu)], memoShortcuts: [relatedEntry(20, () => 'zivo')] },
+  menuEntries: {
+    memo: [relatedEntry(150, viewFromMenu)],
+    memoShortcuts: [{ ...relatedEntry(20, () => 'zivo'), isShown: hasRelatedShortcut }, detailShortcut],
+  },
   sidebarRows: {
     daily_review: {
       text: 'sidebar.daily_notify',

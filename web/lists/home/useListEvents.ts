@@ -30,7 +30,6 @@ export function useListEvents(list: ListOfMemos) {
     void stat.loadStat()
   }, RELOAD_DELAY_MS)
   const reloadAfterSync = debounce(list.reload, RELOAD_AFTER_SYNC_MS)
-  const syncSoon = debounce(() => void DBUtil.sync(), RELOAD_DELAY_MS)
 
   useBusEvents({
     newMemoCreated(memo) {
@@ -68,6 +67,6 @@ export function useListEvents(list: ListOfMemos) {
 
   onScopeDispose(() => {
     document.removeEventListener('visibilitychange', watchPageVisibility)
-    for (const delayed of [reloadSoon, reloadAfterSync, syncSoon]) delayed.cancel()
+    for (const delayed of [reloadSoon, reloadAfterSync]) delayed.cancel()
   })
 }

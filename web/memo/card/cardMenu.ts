@@ -1,6 +1,9 @@
 /** The entries of a card's menu. */
-import type { MemoRecord } from '@web/data'
+import { isLocalSlug, type MemoRecord } from '@web/data'
+import { host } from '@web/services'
 import { type MenuEntry, menuEntriesOf } from '@web/shell/features'
+import { useRootStore } from '@web/store'
+import type { MemoCardProps } from './memoCard'
 
 declare module '@web/shell/features' {
   interface Menus {
@@ -14,7 +17,7 @@ declare module '@web/shell/features' {
     memoMore: MemoRecord
     /** Of a memo that is proposed as related to another, in place of "memo": share 10, floating 130. */
     memoRecommended: MemoRecord
-    /** Seldom wanted less than the menu itself: shown beside its button while the pointer is on the card. */
+    /** Shown beside the menu's button while the pointer is on the card. */
     memoShortcuts: MemoRecord
   }
 }
@@ -36,22 +39,18 @@ export type MenuAction =
 export interface CardMenuEntry extends MenuEntry<MemoRecord> {
   order: number
   isDanger?: boolean
-  /** A panel or further entries in place of something that is done at once. */
-  opens?: 'date' | 'more'
+  /** It opens further entries: those of "memoMore", and the date. */
+  hasSubmenu?: boolean
 }
 
-export interface CardMenuPlace {
-  isInBin: boolean
-  /** Among the memos proposed as related to another. */
-  isRecommended: boolean
-  hasDelete: boolean
-  isInPinWindow?: boolean
-}
+/** On a narrow page of a browser, the view of one memo keeps its menu short. */
+const hasMore = ({ menu_thread_hidden }: MemoCardProps, { slug }: MemoRecord): boolean =>
+  !menu_thread_hidden || !useRootStore().is_mobile || (host.kind === 'desktop' && !isLocalSlug(slug))
 
 /** The groups of the menu, from top to bottom. */
 export function cardMenu(
   memo: MemoRecord,
-  { isInBin, isRecommended, hasDelete, isInPinWindow }: CardMenuPlace,
+  card: MemoCardProps,
   choose: (action: MenuAction) => void,
 ): CardMenuEntry[][] {
   const entry = (order: number, text: string, icon: string, action: MenuAction): CardMenuEntry => ({
@@ -61,14 +60,7 @@ export function cardMenu(
     isDanger: /delete/.test(action),
     run: () => choose(action),
   })
-  const opening = (opens: 'date' | 'more', text: string, icon: string): CardMenuEntry => ({
-    order: 180,
-    text: `components.Memo.${text}`,
-    icon,
-    opens,
-    run: () => undefined,
-  })
-  if (isInPinWindow)
+  if (card.isInPinWindow)
     return [
       [
         entry(0, 'edit', 'edit', 'edit'),
@@ -76,31 +68,32 @@ export function cardMenu(
         entry(0, 'open', 'open-in-window', 'open-memo'),
       ],
     ]
-  if (isInBin)
+  if (card.is_recycl)
     return [[entry(0, 'restore', 'history', 'restore'), entry(0, 'forceDelete', 'delete', 'force-delete')]]
 
   const entries: CardMenuEntry[] = [
     entry(20, 'edit', 'edit', 'edit'),
     entry(30, 'copy', 'copyMemo', 'copy'),
     entry(160, 'copy_link', 'icon-link', 'copy-link'),
-    ...menuEntriesOf(isRecommended ? 'memoRecommended' : 'memo', memo).map((offered) => ({
+    ...menuEntriesOf(card.isRecomment ? 'memoRecommended' : 'memo', memo).map((offered) => ({
       order: 0,
       ...offered,
     })),
   ]
-  if (isRecommended)
+  if (card.isRecomment)
     entries.push(
       entry(170, 'markAsUnrelated', 'xmark', 'mark-as-not-related'),
       entry(171, 'markAsRelated', 'related', 'mark-as-related'),
     )
-  else
-    entries.push(
-      memo.pin ? entry(120, 'unpin', 'pin', 'unpin') : entry(120, 'pin', 'pin', 'pin'),
-      menuEntriesOf('memoMore', memo).length
-        ? opening('more', 'more', 'more')
-        : opening('date', 'edit_date', 'calendar'),
-    )
-  if (hasDelete) entries.push(entry(isRecommended ? 200 : 190, 'delete', 'delete', 'delete'))
+  else {
+    entries.push(memo.pin ? entry(120, 'unpin', 'pin', 'unpin') : entry(120, 'pin', 'pin', 'pin'))
+    // A card of one line shows little of its memo.
+    if (card.is_Sort) entries.push(entry(155, 'thread', 'expand', 'open-memo'))
+    if (hasMore(card, memo))
+      entries.push({ order: 180, text: 'components.Memo.more', icon: 'more', hasSubmenu: true, run() {} })
+  }
+  if (!card.menu_delete_hidden)
+    entries.push(entry(card.isRecomment ? 200 : 190, 'delete', 'delete', 'delete'))
 
   const groups: CardMenuEntry[][] = []
   for (const next of entries.sort((a, b) => a.order - b.order))

@@ -5,6 +5,8 @@ export interface MemoCardProps {
   memo?: MemoRecord
   /** Search words, marked in the text; the first hit stays visible in a folded card. */
   highlight_word?: string
+  /** The memo is shown by itself already. */
+  menu_thread_hidden?: boolean
   menu_delete_hidden?: boolean
   /** Leaves out the memos that this one links to, and those linking to it. */
   backlink_hidden?: boolean
@@ -14,15 +16,13 @@ export interface MemoCardProps {
   http_direct?: boolean
   /** In the view of one memo. */
   is_Thread?: boolean
-  /** In a list that is being put in order by hand: the card is one line. */
+  /** The card is one line: among several pinned ones, or while its list is put in order by hand. */
   is_Sort?: boolean
   /** In the daily review: it never folds, and says how old it is. */
   is_review?: boolean
   /** Proposed as related to the memo of a view. */
   isRecomment?: boolean
   similarity?: number
-  /** Where the card stands in its list; comes back with "memo_show_all". */
-  listIndex?: number
   /** The order of the list, "sortedEditTimesDesc" for instance: decides which time the card shows. */
   sortCondition?: string
   isMultiSelect?: boolean
@@ -49,7 +49,6 @@ export type MemoCardEvents = {
   'tag-clicked': [path: string]
   /** Whether the editor holds unsaved changes. */
   'draft-change': [hasDraft: boolean]
-  memo_show_all: [listIndex: number, memo: MemoRecord | undefined]
   'mark-as-related': [memo: MemoRecord]
   'mark-as-not-related': [memo: MemoRecord]
 }

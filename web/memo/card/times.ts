@@ -1,6 +1,7 @@
 /** The times that a card and its menu show. */
 import dayjs from 'dayjs'
 import type { MemoRecord } from '@web/data'
+import type { MemoCardProps } from './memoCard'
 
 const DAY_MS = 24 * 60 * 60 * 1000
 
@@ -19,6 +20,23 @@ export function displayedUpdatedAt(memo: MemoRecord | null | undefined): string 
 export const toMinute = (time: string | null | undefined): string => (time ?? '').slice(0, 16)
 
 export type Translate = (key: string, values?: Record<string, string | number>) => string
+
+/** The time that a card shows in its place, and its line about it. */
+export function momentOf(
+  memo: MemoRecord,
+  { is_recycl, sortCondition }: Pick<MemoCardProps, 'is_recycl' | 'sortCondition'>,
+  t: Translate,
+): { time: string; text: string } {
+  const after = (words: string, time: string | null | undefined) => ({
+    time: time ?? '',
+    text: words + toMinute(time),
+  })
+  if (is_recycl) return after(`${t('components.Memo.delete_at')} `, memo.deleted_at)
+  if (memo.pin) return after(`${t('components.Memo.pinned')}・`, memo.created_at)
+  if (sortCondition?.includes('EditTimes'))
+    return after(t('components.Memo.edited'), displayedUpdatedAt(memo))
+  return after('', memo.created_at)
+}
 
 /** "Today", "12 days ago". */
 export function formatMemoAge({ created_at_long }: MemoRecord, now: number, t: Translate): string {

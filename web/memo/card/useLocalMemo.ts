@@ -35,5 +35,5 @@ export function useLocalMemo(memo: () => MemoRecord | undefined, onReplaced: () 
     },
   })
 
-  return { localMemo, updateLocalMemo, change }
+  return { localMemo, change }
 }
