@@ -8,6 +8,11 @@ export default defineTexts('components', {
         edit_title: { zh: '修改昵称', en: 'Modify the nickname', 'zh-TW': '修改暱稱' },
         edit_placeholder: { zh: '请输入昵称', en: 'Please enter a nickname', 'zh-TW': '請輸入暱稱' },
         storage: { zh: '附件空间', en: 'Attachment storage', 'zh-TW': '附件空間' },
+        storageUnknown: {
+          zh: '暂时无法获取',
+          en: 'Not available now',
+          'zh-TW': '暫時無法取得',
+        },
         idCopied: {
           zh: '用户ID已复制到剪贴板',
           en: 'User ID copied to the clipboard',

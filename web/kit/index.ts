@@ -10,6 +10,7 @@ export { default as IconButton } from './controls/IconButton.vue'
 export { default as TextField } from './controls/TextField.vue'
 
 export { default as BottomActionButton } from './controls/BottomActionButton.vue'
+export { default as CircularProgressRing } from './controls/CircularProgressRing.vue'
 export { default as DropDown } from './choice/DropDown.vue'
 export type { DropDownItem } from './choice/dropDownChoice'
 export { default as SegmentedControl } from './choice/SegmentedControl.vue'
@@ -20,10 +21,12 @@ export { default as AiGeneratedDisclaimer } from './rows/AiGeneratedDisclaimer.v
 export { default as FooterNote } from './rows/FooterNote.vue'
 export { default as GroupHeader } from './rows/GroupHeader.vue'
 export type { HeaderButtonDescriptor } from './rows/GroupHeader.vue'
+export { default as IntroCard } from './rows/IntroCard.vue'
 export { default as LayTransition } from './rows/LayTransition.vue'
-export { default as List, default as UIList } from './rows/List.vue'
+export { default as List } from './rows/List.vue'
 export type { ListItemDescriptor } from './rows/listItem'
 export { default as MenuCell } from './rows/MenuCell.vue'
+export { buttonRow, choiceRow, controlRow, switchRow } from './rows/settingRows'
 
 // Messages and questions
 export { copyWithFeedback, useCopied } from './copying'
@@ -60,7 +63,7 @@ export { default as SheetBackButton } from './sheet/SheetBackButton.vue'
 export { default as SheetItem } from './sheet/SheetItem.vue'
 
 // Menus
-export { default as BaseMenu, default as PopoverMenu } from './menu/BaseMenu.vue'
+export { default as BaseMenu } from './menu/BaseMenu.vue'
 export { default as MenuDivider } from './menu/MenuDivider.vue'
 export { default as MenuItem } from './menu/MenuItem.vue'
 export { default as MenuItemGroup } from './menu/MenuItemGroup.vue'

@@ -1,9 +1,8 @@
 /** The tools of those who make the client. */
-import { type ListItemDescriptor, messageBoxConfirm, snackbarService } from '@web/kit'
+import { choiceRow, type ListItemDescriptor, messageBoxConfirm, snackbarService, switchRow } from '@web/kit'
 import { type ApiEnvironment, host } from '@web/services'
 import { translate } from '@web/shell/i18n'
 import { useApiEnvStore, useDebugConsoleStore, useNetworkDebugStore, useRootStore } from '@web/store'
-import { choiceRow, switchRow } from '../settings/rows'
 
 const say = (key: string) => translate(`components.sheetPages.preferences.${key}`)
 

@@ -14,5 +14,5 @@ export function storageUsage(info: { used_storage?: unknown; max_storage?: unkno
     percent,
     text: limit ? `${formatBytes(used)} / ${formatBytes(limit)}` : formatBytes(used),
     level: percent >= 90 ? 'danger' : percent >= 80 ? 'warning' : 'normal',
-  }
+  } as const
 }

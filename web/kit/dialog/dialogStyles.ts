@@ -23,7 +23,7 @@ const part = (tag: string, className: string) =>
 export const DialogBackdrop = part('div', 'backdrop dialog-backdrop')
 export const DialogTitle = part('h2', 'surface-title dialog-title')
 export const DialogContent = part('div', 'surface-content dialog-content')
-export const DialogFooter = part('footer', 'surface-buttons dialog-footer')
+export const DialogFooter = part('div', 'surface-buttons dialog-footer')
 
 export const DialogLoading = defineComponent({
   setup:
