@@ -57,8 +57,6 @@ export const currentDay = (now: number) => today(now).slice(0, 10)
 export const formatDateStringToDateOnly = (date: DateInput) => textOf(dayjs(date).toDate()).slice(0, 10)
 /** "0" to "23" */
 export const formatDateStringToHour = (date: DateInput) => String(dayjs(date).hour())
-/** 0 for Sunday to 6 for Saturday. */
-export const formatDateStringToWeek = (date: DateInput) => dayjs(date).day()
 export const getFirstDayOfMonth = (date: DateInput) => textOf(dayjs(date).startOf('month').toDate())
 export const getLastDayOfMonth = (date: DateInput) => textOf(dayjs(date).endOf('month').toDate())
 

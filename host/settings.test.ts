@@ -10,13 +10,10 @@ test('settings survive a restart, and a dot in a key steps into a nested record'
   const store = new StoreManager(path)
   store.set('trayFeature', 'close')
   store.set('updateError-5.25.42', true)
-  store.set('updateError-5.25.43', false)
-  store.delete('updateError-5.25.43')
 
   const later = new StoreManager(path)
   expect(later.getAll()).toEqual({ trayFeature: 'close', 'updateError-5': { 25: { 42: true } } })
   expect(later.get('updateError-5.25.42')).toBe(true)
-  expect(later.has('updateError-5.25.43')).toBe(false)
 })
 
 test('a value of another form than expected is the default', () => {

@@ -45,50 +45,8 @@ export class StoreManager {
     })
   }
 
-  delete(key: string): boolean {
-    return attempt(`Failed to delete key "${key}":`, false, () => {
-      const parts = partsOf(key)
-      const name = parts.pop()!
-      const settings = structuredClone(this.settings)
-      const record = step(settings, parts)
-      if (!isRecord(record) || !Object.hasOwn(record, name)) return false
-      delete record[name]
-      return this.save(settings)
-    })
-  }
-
-  has(key: string): boolean {
-    if (!isText(key) || key === '') return false
-    return attempt(`Failed to check key "${key}":`, false, () => isPresent(step(this.settings, partsOf(key))))
-  }
-
-  clear(): boolean {
-    return attempt('Failed to clear store:', false, () => {
-      console.log('Clearing all store data')
-      return this.save({})
-    })
-  }
-
   getAll(): Settings {
     return structuredClone(this.settings)
-  }
-
-  /** Answers whether every key was set; one that fails doesn't stop the others. */
-  setMultiple(values: Settings): boolean {
-    return attempt('Failed to set multiple values:', false, () => {
-      if (!isRecord(values)) throw new Error('Data must be an object')
-      return Object.entries(values)
-        .map(([key, value]) => this.set(key, value))
-        .every(Boolean)
-    })
-  }
-
-  getSize(): number {
-    return Object.keys(this.settings).length
-  }
-
-  getPath(): string {
-    return this.path
   }
 
   private save(settings: Settings): true {

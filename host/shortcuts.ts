@@ -22,7 +22,7 @@ interface ShortcutAction {
   isEnabled?: (needs: ShortcutNeeds) => boolean
 }
 
-export const globalShortcutActions: Readonly<Record<string, ShortcutAction>> = {
+const globalShortcutActions: Readonly<Record<string, ShortcutAction>> = {
   new: {
     globalKey: 'trayHotKey',
     run: ({ tray, windowManager }) => tray.isCreated && windowManager.trayWindow.toggle(),

@@ -6,12 +6,7 @@ import type { AddressInfo } from 'node:net'
 import { join, normalize } from 'node:path'
 import { pipeline } from 'node:stream'
 import { parseArgs } from 'node:util'
-import {
-  localConfiguration,
-  preparePage,
-  type PageConfiguration,
-  supportSettings,
-} from '@common/pages/configuration'
+import { preparePage, type PageConfiguration, readPageConfiguration } from '@common/pages/configuration'
 import { contentTypeOf } from '@common/pages/contentTypes'
 
 const USUAL_PORT = 4611
@@ -23,15 +18,15 @@ const { values } = parseArgs({
     service: { type: 'string', default: 'http://127.0.0.1:4610' },
   },
 })
-const configuration = { ...localConfiguration(values.service), ...deploymentSettings(process.env) }
+const configuration = {
+  ...readPageConfiguration(values.service, process.env),
+  ...deploymentSettings(process.env),
+}
 
-/** Addresses of others, where whoever serves the pages has them. */
+/** What only pages in a browser need. */
 function deploymentSettings(environment: NodeJS.ProcessEnv): Partial<PageConfiguration> {
   const { KOVRA_PHONE_APP_STORE: appStore, KOVRA_PHONE_APP_MARKET: market } = environment
   return {
-    helpSite: environment.KOVRA_HELP_SITE,
-    support: supportSettings(environment),
-    outsideAddresses: Object.fromEntries(new URLSearchParams(environment.KOVRA_OUTSIDE_ADDRESSES)),
     weChatAppId: environment.KOVRA_WECHAT_APP_ID,
     phoneApp: appStore && market ? { appStore, market } : undefined,
     staticHost: environment.KOVRA_STATIC_HOST,

@@ -24,9 +24,9 @@ export function buildApart(names) {
 }
 
 /** Starts `dist/NAME/main.mjs`. */
-export function startProgram(name, args = [], environment = {}) {
+export function startProgram(name, args = [], { environment = {}, input = 'ignore' } = {}) {
   return spawn(process.execPath, [join(projectFolder, 'dist', name, 'main.mjs'), ...args], {
-    stdio: ['ignore', 'pipe', 'inherit'],
+    stdio: [input, 'pipe', 'inherit'],
     env: { ...process.env, ...environment },
   })
 }

@@ -30,6 +30,10 @@ function stop() {
 }
 for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, stop)
 
+/** The service lives while somebody holds its input open. The client does so too, in case this launcher is killed. */
+let serviceInput
+const holdingService = () => (serviceInput.destroyed ? 'ignore' : serviceInput)
+
 const serviceAddress = await keepService()
 const code = (opensWindows ? await showClient() : null) ?? (await servePages())
 stop()
@@ -41,7 +45,8 @@ process.exit(code)
  * that finds the service of an earlier start ends at once, with code 0.
  */
 async function keepService() {
-  const service = start('service')
+  const service = start('service', ['--end-with-input'], { input: 'pipe' })
+  serviceInput = service.stdin
   const address = await listeningAddress(service)
   service.on('exit', (code) => {
     if (code === 0 || isStopping) return
@@ -59,8 +64,8 @@ async function showClient() {
   for (;;) {
     starts.push(Date.now())
     const client = start('host', process.argv.slice(2), {
-      KOVRA_SERVICE: serviceAddress,
-      KOVRA_RESTARTS: '1',
+      environment: { KOVRA_SERVICE: serviceAddress, KOVRA_LAUNCHER: String(process.pid) },
+      input: holdingService(),
     })
     // The host's log also lies in its data folder. Here it would bury the account to try.
     client.stdout.on('data', () => {
@@ -81,7 +86,7 @@ async function showClient() {
 
 async function servePages() {
   buildApart(['pageServer'])
-  const pages = start('pageServer', ['--service', serviceAddress])
+  const pages = start('pageServer', ['--service', serviceAddress], { input: holdingService() })
   const address = await listeningAddress(pages)
   const reason = hasDisplay && !opensWindows ? 'Until they are there,' : 'There is no display here:'
   console.log(`${reason} open the client in a browser:\n\n  ${address}\n`)

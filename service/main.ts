@@ -13,6 +13,7 @@ const { values } = parseArgs({
     port: { type: 'string' },
     data: { type: 'string' },
     control: { type: 'boolean', default: false },
+    'end-with-input': { type: 'boolean', default: false },
   },
 })
 /** Where `npm run web` looks for the service when it is not told. */
@@ -48,6 +49,8 @@ try {
   const stop = () => void service.close().then(() => process.exit(0))
   process.on('SIGTERM', stop)
   process.on('SIGINT', stop)
+  // Launcher and client both hold the input open: it ends with the last of them, however they end.
+  if (values['end-with-input']) process.stdin.on('close', stop).resume()
 } catch (error) {
   if (!(error instanceof FolderInUse)) throw error
   console.log(`already listening on ${error.address}`)

@@ -40,7 +40,6 @@ export const CHANNELS_BY_ROLE: Readonly<Record<WindowRole, readonly PageChannel[
     'appUser',
     'appLanguageChange',
     'appDarkModeToggle',
-    'appUiSetting',
     'trayFeatureChange',
     'setNewNoteCloseAfterPublish',
     'getNewNoteCloseAfterPublish',

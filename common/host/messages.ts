@@ -5,7 +5,7 @@
 import type { User } from '../service/answer'
 import type { ExportRequests } from './exportMessages'
 import type { MacCommands, MacRequests } from './macMessages'
-import type { CachedImage, SharedState } from './sharedState'
+import type { SharedState } from './sharedState'
 import type { UpdateCommands, UpdateEnvelopes } from './updates'
 import type { AgentWindowRequest, WindowCommands, WindowPushes, WindowRequests } from './windowMessages'
 
@@ -41,7 +41,6 @@ export interface HostCommands extends WindowCommands, UpdateCommands, MacCommand
   appUser: User | ''
   appLanguageChange: string
   appDarkModeToggle: string
-  appUiSetting: Record<string, unknown>
   trayFeatureChange: 'newNote' | 'openApp' | 'openAgent' | 'close'
   setNewNoteCloseAfterPublish: boolean
   setDisableSystemProxy: boolean | string | number
@@ -169,7 +168,6 @@ export interface MainEnvelopes extends UpdateEnvelopes {
   'before-app-quit': undefined
   /** A `kovra://` link that the user followed. */
   'open-deep-link': string
-  cacheImage: CachedImage
   /** Open a memo, by its slug. */
   openMemo: string
   /** Show the memos of a tag that was clicked in another window. */
@@ -188,7 +186,6 @@ export interface HostPushes extends WindowPushes {
   'main-process-messages': MainEnvelope
   /** The quick-note window has come up: its editor takes the focus. */
   'tray-process-messages': IpcEnvelope<'show'>
-  'app-version': string
   /** Megabytes, with two decimals. */
   callbackTempSize: string
   'network-status-changed': boolean

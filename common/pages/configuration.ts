@@ -50,19 +50,39 @@ export const localConfiguration = (serviceAddress: string): PageConfiguration =>
   syncSpacing: { v1: 0, v2: 0 },
 })
 
-/** A support service of its own takes both settings. */
-export const supportSettings = ({
-  KOVRA_SUPPORT: address,
-  KOVRA_SUPPORT_KEY: signingKey,
-}: Record<string, string | undefined>): PageConfiguration['support'] =>
+/** How to sync with a service that has more than this client to serve. */
+const CLOUD_MANNERS = { syncSpacing: { v1: 500, v2: 100 }, pullOverlapSeconds: 10 }
+
+/** Each of these takes both its settings. */
+const signedService = (address?: string, signingKey?: string) =>
   address && signingKey ? { address, signingKey } : undefined
+
+/** The settings that count in a window and in a browser alike. `docs/settings.md` tells what each is for. */
+export function readPageConfiguration(
+  serviceAddress: string,
+  environment: Record<string, string | undefined>,
+): PageConfiguration {
+  const { KOVRA_SERVICE_TEST: test, KOVRA_SERVICE_PRE: pre } = environment
+  return {
+    ...localConfiguration(serviceAddress),
+    ...(!serviceAddress.startsWith('http://127.0.0.1:') && CLOUD_MANNERS),
+    signingSecret: environment.KOVRA_SIGNING_SECRET ?? LOCAL_SIGNING_SECRET,
+    trialAddresses: test || pre ? { test, pre } : undefined,
+    webAddress: environment.KOVRA_WEB_APP,
+    helpSite: environment.KOVRA_HELP_SITE,
+    appleClientId: environment.KOVRA_APPLE_CLIENT_ID,
+    outsideAddresses: Object.fromEntries(new URLSearchParams(environment.KOVRA_OUTSIDE_ADDRESSES)),
+    support: signedService(environment.KOVRA_SUPPORT, environment.KOVRA_SUPPORT_KEY),
+    analytics: signedService(environment.KOVRA_ANALYTICS, environment.KOVRA_ANALYTICS_KEY),
+  }
+}
 
 export const WECHAT_SCRIPT = 'https://res.wx.qq.com/open/js/jweixin-1.6.0.js'
 
 export const isWeChatBrowser = (userAgent = ''): boolean => /micromessenger/i.test(userAgent)
 
 /** What a page may load and whom it may call. */
-export function contentPolicy(
+function contentPolicy(
   {
     serviceAddress,
     trialAddresses = {},

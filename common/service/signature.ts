@@ -14,7 +14,7 @@ export function textDigest(text: string): string {
 const byCodeUnits = (a: string, b: string) => (a < b ? -1 : a > b ? 1 : 0)
 
 /** The parameters with their keys in ascending order of their code units. */
-export function sortByKey(parameters: Parameters): Parameters {
+function sortByKey(parameters: Parameters): Parameters {
   return Object.fromEntries(Object.entries(parameters).sort(([a], [b]) => byCodeUnits(a, b)))
 }
 

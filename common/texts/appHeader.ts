@@ -9,6 +9,11 @@ export default defineTexts('appHeader', {
       text: { zh: '帮助中心', en: 'Help centre', 'zh-TW': '說明中心' },
       href: { zh: '/', en: '/en/', 'zh-TW': '/' },
     },
+    desc: {
+      zh: '了解 kovra 的用法和技巧',
+      en: 'How kovra works, with tips',
+      'zh-TW': '了解 kovra 的用法和技巧',
+    },
     box: {
       question: {
         text: { zh: '常见问题', en: 'Common questions', 'zh-TW': '常見問題' },

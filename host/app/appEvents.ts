@@ -13,7 +13,6 @@ import { EnhancedLogger, stopLogging } from '../log/logging'
 import { ApplicationHiding } from '../mac/applicationHiding'
 import type { ShortcutsManager } from '../shortcuts'
 import type { WindowManager } from '../windows/windowManager'
-import type { PerformanceMonitor } from './performanceMonitor'
 import type { Program } from './program'
 import { isOwnLink } from './singleInstance'
 import type { AppTray } from './tray'
@@ -28,7 +27,6 @@ interface AppEventsNeeds extends Omit<HostBasics, 'store'> {
   program: Program
   windowManager: WindowManager
   shortcutsManager: ShortcutsManager
-  performanceMonitor: PerformanceMonitor
   tray: AppTray
   deepLinks: UntilReady<string>
   /** The last step of an orderly quit, when the windows are gone. */
@@ -94,7 +92,6 @@ export class AppEvents {
 
   /** The quit of the tray menu. */
   async quit(): Promise<void> {
-    this.needs.performanceMonitor.stopMemoryMonitoring()
     this.needs.shortcutsManager.unregisterGlobalShortcuts()
     this.needs.tray.remove()
     await stopLogging()
@@ -134,7 +131,8 @@ export class AppEvents {
 
   /** The page of the main window dies again and again. */
   private async giveUpPage(): Promise<void> {
-    void this.showCrash()
+    // The box would go with the windows.
+    await this.showCrash()
     await this.quitInOrder()
   }
 

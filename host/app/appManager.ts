@@ -81,7 +81,7 @@ export class AppManager {
 
   constructor({ desktop, configuration, boot, program, isLoginStart = false }: AppManagerOptions) {
     const { userDataFolder, page } = configuration
-    const { ipcHub, deepLinks, performanceMonitor } = this
+    const { ipcHub, deepLinks } = this
     this.desktop = desktop
     this.configuration = configuration
     const shared = (this.shared = createSharedObject(desktop.system))
@@ -95,7 +95,6 @@ export class AppManager {
       attachmentPlaces: [`${page.serviceAddress}/files/`],
       fetchPicture: (address) => hostFetch(address, shared.disableSystemProxy),
       share: (changes) => desktop.share(changes),
-      announce: (picture) => this.windowManager.mainWindow.send('cacheImage', picture),
     }))
     const webSession = (this.webSession = new WebSession(desktop.session, store, cache))
 
@@ -108,7 +107,6 @@ export class AppManager {
       isLoginStart,
     }))
     const { mainWindow, agentWindow } = windowManager
-    mainWindow.on('left', () => performanceMonitor.stopMemoryMonitoring())
     mainWindow.on('page-gone', () => deepLinks.clearConsumer())
     mainWindow.on('handled-messages', () => this.setAppMenu())
 
@@ -136,7 +134,6 @@ export class AppManager {
       program,
       windowManager,
       shortcutsManager,
-      performanceMonitor,
       tray,
       deepLinks,
       beforeExit: () => updates.installAtQuit(),

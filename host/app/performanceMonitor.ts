@@ -7,20 +7,12 @@ interface MemoryUse {
   external: number
 }
 
-export interface Checkpoint {
+interface Checkpoint {
   name: string
   timestamp: number
   /** Since the monitor was made. */
   elapsed: number
   memory: MemoryUse
-  [detail: string]: unknown
-}
-
-export interface MonitorOptions {
-  isDetailed?: boolean
-  sampleInterval?: number
-  sampleSpan?: number
-  warningBytes?: number
 }
 
 const log = new EnhancedLogger('performanceMonitor')
@@ -40,40 +32,17 @@ function memoryUse(): MemoryUse {
 export class PerformanceMonitor {
   private readonly start = Date.now()
   private readonly checkpoints: Checkpoint[] = []
-  private samples: { time: number; memory: MemoryUse }[] = []
-  private sampler: NodeJS.Timeout | null = null
 
-  constructor(private readonly options: MonitorOptions = {}) {}
-
-  logPerformance(name: string, details: Record<string, unknown> = {}): Checkpoint {
+  logPerformance(name: string): void {
     const timestamp = Date.now()
-    const checkpoint = { name, timestamp, elapsed: timestamp - this.start, memory: memoryUse(), ...details }
+    const checkpoint = { name, timestamp, elapsed: timestamp - this.start, memory: memoryUse() }
     this.checkpoints.push(checkpoint)
-    if (this.options.isDetailed ?? true)
-      console.log(`[PERF] ${name}: ${checkpoint.elapsed}ms | Memory: ${checkpoint.memory.rss}MB RSS`)
-    return checkpoint
+    console.log(`[PERF] ${name}: ${checkpoint.elapsed}ms | Memory: ${checkpoint.memory.rss}MB RSS`)
   }
 
-  getStepDuration(index: number): number {
+  private getStepDuration(index: number): number {
     const checkpoint = this.checkpoints[index]
     return checkpoint ? checkpoint.timestamp - (this.checkpoints[index - 1]?.timestamp ?? this.start) : 0
-  }
-
-  async measure<Values extends unknown[], Result>(
-    name: string,
-    step: (...values: Values) => Promise<Result>,
-    ...values: Values
-  ): Promise<Result> {
-    const { timestamp } = this.logPerformance(`${name} - start`)
-    try {
-      const result = await step(...values)
-      this.logPerformance(`${name} - completed`, { duration: Date.now() - timestamp })
-      return result
-    } catch (error) {
-      const { message } = error as Error
-      this.logPerformance(`${name} - failed`, { duration: Date.now() - timestamp, error: message })
-      throw error
-    }
   }
 
   printPerformanceReport(): void {
@@ -113,24 +82,5 @@ export class PerformanceMonitor {
       end,
       '',
     ]
-  }
-
-  startMemoryMonitoring(): void {
-    const { sampleInterval = 30_000, sampleSpan = 600_000, warningBytes = 209_715_200 } = this.options
-    this.sampler ??= setInterval(() => {
-      const memory = memoryUse()
-      const time = Date.now()
-      this.samples = [...this.samples, { time, memory }].filter((sample) => time - sample.time <= sampleSpan)
-      if (process.memoryUsage.rss() <= warningBytes) return
-      log.warn(`[MEMORY WARNING] RSS usage: ${memory.rss}MB`)
-      if (!globalThis.gc) return
-      log.info('[MEMORY] Triggering garbage collection...')
-      void globalThis.gc()
-    }, sampleInterval)
-  }
-
-  stopMemoryMonitoring(): void {
-    if (this.sampler) clearInterval(this.sampler)
-    this.sampler = null
   }
 }

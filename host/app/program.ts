@@ -1,4 +1,4 @@
-import { spawn } from 'node:child_process'
+import { spawn, type StdioOptions } from 'node:child_process'
 
 /** What the client does with its own process. */
 export interface Program {
@@ -8,7 +8,7 @@ export interface Program {
 }
 
 /** Tells the program that started the client to start it again: it may have to keep a service running. */
-export const RESTART_EXIT_CODE = 75
+const RESTART_EXIT_CODE = 75
 
 /** Tells it that no window can be opened here. */
 export const NO_WINDOWS_EXIT_CODE = 69
@@ -16,9 +16,11 @@ export const NO_WINDOWS_EXIT_CODE = 69
 export const nodeProgram = (release: () => void): Program => ({
   exit: (code) => process.exit(code),
   relaunch() {
-    if (process.env.KOVRA_RESTARTS) process.exit(RESTART_EXIT_CODE)
+    if (process.env.KOVRA_LAUNCHER === String(process.ppid)) process.exit(RESTART_EXIT_CODE)
     release()
-    spawn(process.execPath, process.argv.slice(1), { detached: true, stdio: 'ignore' }).unref()
+    // Without a launcher, the input that is handed on keeps the local service running.
+    const stdio: StdioOptions = ['inherit', 'ignore', 'ignore']
+    spawn(process.execPath, process.argv.slice(1), { detached: true, stdio }).unref()
     process.exit(0)
   },
 })

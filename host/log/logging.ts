@@ -99,14 +99,6 @@ export class EnhancedLogger {
     return elapsed
   }
 
-  getActiveTimers(): string[] {
-    return [...this.timers.keys()]
-  }
-
-  clearAllTimers(): void {
-    this.timers.clear()
-  }
-
   private write(level: Level, values: unknown[]): void {
     log4js?.getLogger(this.category)[level](values[0], ...values.slice(1))
   }

@@ -20,7 +20,7 @@ const log = new EnhancedLogger('app')
  * Reads a printed list of records: `{{|id|:"1", title:"A \"b\""}, …}`. It goes from text to text, because
  * inside one, braces, commas and bars mean nothing.
  */
-export function processAppleScriptOutput(printed: string): AppleNote[] {
+function processAppleScriptOutput(printed: string): AppleNote[] {
   const notes: Record<string, string>[] = []
   let at = 0
   for (let opening; (opening = printed.indexOf('"', at)) >= 0;) {

@@ -6,11 +6,9 @@ export interface NetworkMonitorOptions {
   timeout: number
   retryDelay: number
   maxRetries: number
-  enableSmartDetection: boolean
   backoffMultiplier: number
   /** Completed checks in a row before the interval grows. */
   stabilityThreshold: number
-  enableMetrics: boolean
   checkUrls: readonly string[]
   /** Answers or fails within the time-out. */
   isReachable: (address: string, timeout: number) => Promise<boolean>
@@ -24,10 +22,8 @@ const DEFAULTS = {
   timeout: 5_000,
   retryDelay: 2_000,
   maxRetries: 2,
-  enableSmartDetection: true,
   backoffMultiplier: 1.5,
   stabilityThreshold: 3,
-  enableMetrics: true,
 } satisfies Partial<NetworkMonitorOptions>
 
 const DURATIONS_KEPT = 100
@@ -48,14 +44,13 @@ const wordOf = (isOnline: boolean): string => (isOnline ? '在线' : '离线')
 
 /** Decides whether the client is online, apart from the pages' own signs, ever less often while all is calm. */
 export class NetworkMonitor {
-  private options: NetworkMonitorOptions
+  private readonly options: NetworkMonitorOptions
   private lastStatus: boolean | null = null
   private currentInterval: number
   private timer: NodeJS.Timeout | null = null
   private isStopped = true
-  private isStable = true
   private consecutiveSuccesses = 0
-  private metrics = emptyMetrics()
+  private readonly metrics = emptyMetrics()
 
   constructor(
     options: Partial<NetworkMonitorOptions> &
@@ -85,34 +80,14 @@ export class NetworkMonitor {
     log.info('[网络监控] 已停止')
   }
 
-  async forceCheck(): Promise<void> {
-    log.info('[网络监控] 执行强制检测')
-    await this.check()
-  }
-
-  updateOptions(options: Partial<NetworkMonitorOptions>): void {
-    this.options = { ...this.options, ...options }
-    log.info('[网络监控] 配置已更新:', options)
-  }
-
-  resetMetrics(): void {
-    this.metrics = emptyMetrics()
-    log.info('[网络监控] 指标已重置')
-  }
-
-  /** Null before the first verdict. */
-  getLastStatus(): boolean | null {
-    return this.lastStatus
-  }
-
   getMonitorStatus(): Record<string, unknown> {
     return {
       isOnline: this.lastStatus,
-      isStable: this.isStable,
+      isStable: true,
       currentInterval: this.currentInterval,
       consecutiveSuccesses: this.consecutiveSuccesses,
       consecutiveFailures: 0,
-      metrics: this.options.enableMetrics ? { ...this.metrics } : null,
+      metrics: { ...this.metrics },
     }
   }
 
@@ -167,7 +142,6 @@ export class NetworkMonitor {
   }
 
   private record(duration: number): void {
-    if (!this.options.enableMetrics) return
     const { metrics } = this
     metrics.totalChecks++
     metrics.successfulChecks++
@@ -177,14 +151,12 @@ export class NetworkMonitor {
   }
 
   private adaptInterval(): void {
-    const { enableSmartDetection, stabilityThreshold, backoffMultiplier, maxCheckInterval } = this.options
-    if (!enableSmartDetection) return
+    const { stabilityThreshold, backoffMultiplier, maxCheckInterval } = this.options
     this.consecutiveSuccesses++
     if (this.consecutiveSuccesses < stabilityThreshold) return
     const interval = Math.min(this.currentInterval * backoffMultiplier, maxCheckInterval)
     if (interval === this.currentInterval) return
     this.currentInterval = interval
-    this.isStable = true
     log.info(`[网络监控] 网络稳定，增加检测间隔到: ${interval}ms`)
   }
 }

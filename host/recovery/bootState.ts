@@ -13,7 +13,7 @@ import { isNumber, isRecord, isText } from '@common/checks'
 import { writeSafely } from '../writeSafely'
 import type { LogBootError } from './errorLog'
 
-export const FAILED_STARTS_BEFORE_RECOVERY = 3
+const FAILED_STARTS_BEFORE_RECOVERY = 3
 
 export interface BootRecoveryState {
   /** A start was marked and not yet acknowledged. */
@@ -35,7 +35,7 @@ const INITIAL_STATE: BootRecoveryState = {
   retryOnce: false,
 }
 
-export const shouldEnterRecovery = (state: BootRecoveryState | null): boolean =>
+const shouldEnterRecovery = (state: BootRecoveryState | null): boolean =>
   (state?.failCount ?? 0) >= FAILED_STARTS_BEFORE_RECOVERY
 
 export class BootRecovery {

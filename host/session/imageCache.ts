@@ -22,8 +22,6 @@ export interface CacheManagerOptions {
   attachmentPlaces: readonly string[]
   fetchPicture: (address: string) => Promise<Pick<Response, 'ok' | 'status' | 'headers' | 'arrayBuffer'>>
   share: (changes: SharedPatch) => void
-  /** Tells the main page of a new picture. Answers false when there is no main window. */
-  announce: (picture: CachedImage) => boolean
 }
 
 export class CacheManager {
@@ -146,7 +144,7 @@ export class CacheManager {
   }
 
   private async download(shortUrl: string, sourceUrl: string): Promise<void> {
-    const { cachePath, fetchPicture, share, announce } = this.options
+    const { cachePath, fetchPicture, share } = this.options
     log.info('Downloading file:', shortUrl)
     const response = await fetchPicture(sourceUrl)
     if (!response.ok) throw new Error(`the service answered ${response.status}`)
@@ -161,8 +159,7 @@ export class CacheManager {
     await appendFile(join(cachePath, LIST), `${JSON.stringify(picture)}\n`, { mode: 0o600 })
     this.imageCache.set(shortUrl, picture)
     share({ imageCache: { [shortUrl]: picture } })
-    if (announce(picture)) log.info('Cached image at:', path)
-    else log.warn('Main window not available, skipping notification')
+    log.info('Cached image at:', path)
   }
 
   private async readList(): Promise<CachedImage[]> {

@@ -61,20 +61,18 @@ test('HarmonyOS finds a font under its plain name', async () => {
 function pictureCache(cachePath: string) {
   const shared: Record<string, CachedImage | null> = {}
   const fetchPicture = vi.fn(async () => new Response('picture', { headers: { 'content-length': '7' } }))
-  const announce = vi.fn(() => true)
   const cache = new CacheManager({
     cachePath,
     attachmentPlaces: ['https://files.example/file/'],
     fetchPicture,
     share: ({ imageCache }: SharedPatch) => void Object.assign(shared, imageCache),
-    announce,
   })
-  return { cache, shared, fetchPicture, announce }
+  return { cache, shared, fetchPicture }
 }
 
 test('a picture that a page has shown is kept once, and found again after a restart', async () => {
   const folder = join(temporaryFolder(), 'temp')
-  const { cache, shared, fetchPicture, announce } = pictureCache(folder)
+  const { cache, shared, fetchPicture } = pictureCache(folder)
   await cache.init()
   const address = 'https://files.example/file/a.png?Expires=1'
   await Promise.all([cache.keepPicture(address), cache.keepPicture(address)])
@@ -90,7 +88,6 @@ test('a picture that a page has shown is kept once, and found again after a rest
   const picture = shared['https://files.example/file/a.png']!
   expect(picture).toMatchObject({ sourceUrl: address, size: 7 })
   expect(readFileSync(picture.localPath, 'utf8')).toBe('picture')
-  expect(announce).toHaveBeenCalledWith(picture)
 
   const later = pictureCache(folder)
   await later.cache.init()

@@ -16,7 +16,7 @@ const log = new EnhancedLogger('app')
 
 const failureKeyOf = (version: string): string => `updateError-${version}`
 
-export function getIncrementalAppZipName(platform: string, arch: string): string {
+function getIncrementalAppZipName(platform: string, arch: string): string {
   const system = /^(darwin|mac)$/.test(platform) ? 'mac' : /^win(32|dows)?$/.test(platform) ? 'win' : null
   if (!system) throw new Error(`Unsupported platform for incremental app zip: ${platform}`)
   if (arch !== 'x64' && arch !== 'arm64') throw new Error(`Unsupported arch for incremental app zip: ${arch}`)
@@ -32,15 +32,15 @@ export class IncrementalUpdater {
     this.folder = join(needs.folder, 'archive')
   }
 
-  /** Whether an archive of that version has failed before: it is not tried again. */
-  hasFailed({ version }: Release): boolean {
-    return this.needs.store.get(failureKeyOf(version)) === true
+  /** Linux has no archives, and a version whose archive has failed before is not tried again. */
+  isWorthTrying({ version }: Release): boolean {
+    const { desktop, store } = this.needs
+    return desktop.system !== 'linux' && store.get(failureKeyOf(version)) !== true
   }
 
   async downloadNow(release: Release): Promise<void> {
     const { desktop, store, tell } = this.needs
     const { version, url, upDateUrl } = release
-    if (this.hasFailed(release)) return log.info('有增量更新失败的记录，不再下载增量更新包')
     if (this.waiting?.version === version) return tell('downloaded', true)
     await this.alone(version, async () => {
       const name = getIncrementalAppZipName(desktop.system, desktop.installation?.arch ?? process.arch)

@@ -154,7 +154,9 @@ test('nothing comes over a plain connection but from the local service, and no a
   expect(await offer(false, { upDateUrl: `${other.url}/app.zip` })).toEqual([FAILED])
   expect((await offer(true, { upDateUrl: other.url })).at(-1)).toEqual(FAILED)
   const linux = await openInstalled('linux', {})
-  expect([await linux.offer(false), other.asked, linux.asked]).toEqual([[FAILED], [], []])
+  // Only somebody who asks for it hears of that.
+  expect([await linux.offer(false), await linux.tell('downloadNow')]).toEqual([[], [FAILED]])
+  expect([other.asked, linux.asked]).toEqual([[], []])
 })
 
 test('a copy that breaks off on Windows is undone, and that version is not fetched again', async () => {

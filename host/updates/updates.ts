@@ -34,13 +34,13 @@ export class Updates {
     if (hasUpdates(this.needs)) this.updateInfo = info
   }
 
-  /** A user who asks for a version that has failed before is told so; the check at the start stays silent. */
+  /** A user who asks for an archive that can't be had is told so; the check at the start stays silent. */
   async download({ isAskedFor }: { isAskedFor: boolean }): Promise<void> {
     const info = this.updateInfo
     if (!info) return
     if (info.updateType === 'OPEN_ALL_UPDATE') await this.updater.checkUpdate(info)
-    else if (isAskedFor && this.increment.hasFailed(info)) this.needs.tell('updateError', undefined)
-    else await this.increment.downloadNow(info)
+    else if (this.increment.isWorthTrying(info)) await this.increment.downloadNow(info)
+    else if (isAskedFor) this.needs.tell('updateError', undefined)
   }
 
   async install(): Promise<void> {

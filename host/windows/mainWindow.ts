@@ -93,7 +93,6 @@ export class MainWindowController {
       this.win = null
       this.dropNetworkMonitor()
     })
-    win.on('page-loaded', () => this.tell('app-version', this.needs.configuration.version))
     win.on('page-crashed', ({ reason }) => this.recoverPage(win, reason))
     onVisibility(win, { shown: () => this.onShown(), left: () => this.onLeft() })
     win.load('kovra://./index.html')
@@ -276,15 +275,13 @@ export class MainWindowController {
     this.send('open-deep-link', link)
   }
 
-  /** Answers false when there is no window. */
   send<Type extends keyof MainEnvelopes>(
     type: Type,
     ...data: undefined extends MainEnvelopes[Type]
       ? [data?: MainEnvelopes[Type]]
       : [data: MainEnvelopes[Type]]
-  ): boolean {
+  ): void {
     this.win?.send('main-process-messages', { type, data: data[0] })
-    return this.win !== null
   }
 
   tell<Channel extends keyof HostPushes>(channel: Channel, message: HostPushes[Channel]): void {

@@ -53,6 +53,22 @@ async function partOf({ child: { pid } }: Running, program: string): Promise<num
   return index < 0 ? undefined : Number(parts[index])
 }
 
+test('a client whose launcher is killed keeps its service, and takes it along when it quits', async () => {
+  const launcher = start(display.environment)
+  await until('the window', async () => (await display.command('wmctrl', '-lx')).includes('kovra'))
+  const client = await until('the client', () => partOf(launcher, 'dist/host'))
+  const { port } = JSON.parse(
+    await readFile(join(display.home, '.local/share/kovra/service/service.json'), 'utf8'),
+  )
+  const isServed = () => fetch(`http://127.0.0.1:${port}/`).then(Boolean, () => false)
+
+  await launcher.stop('SIGKILL')
+  const hasSurvived = await isServed()
+  process.kill(client, 'SIGTERM')
+  expect(hasSurvived).toBe(true)
+  await until('the service to end', async () => !(await isServed()))
+})
+
 test('without a display the pages are there for a browser, and a second start finds them', async () => {
   const { DISPLAY: _, ...environment } = display.environment
   const first = start(environment)

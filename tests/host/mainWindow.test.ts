@@ -106,7 +106,8 @@ test('place and size survive a quit and a new start, and so does what the page d
   await desktop.stop()
   desktop = await start()
   await until('the main window', isShown)
-  expect((await mainState()).bounds).toEqual(bounds)
+  // The window manager tells the place a moment after it shows the window.
+  await expect.poll(async () => (await mainState()).bounds).toEqual(bounds)
   const restarted = await desktop.page()
   expect(await restarted.run(() => localStorage.getItem('heard-last'))).toBe('the window is left')
 })

@@ -16,7 +16,7 @@ afterAll(async () => {
 })
 
 // With it, the client leaves starting anew to whoever started it: here, to the test.
-const environment = { KOVRA_DATA: folder, KOVRA_RESTARTS: '1' }
+const environment = { KOVRA_DATA: folder, KOVRA_LAUNCHER: String(process.pid) }
 const failCount = async () => {
   const state = await readFile(join(folder, 'boot-recovery.json'), 'utf8').catch(() => '{}')
   return (JSON.parse(state) as { lastBootAt?: string; failCount?: number }).failCount

@@ -25,13 +25,15 @@ export function createNetworkManager(
   let isChecking = false
   let lastCheckTime = 0
   let lastSuccessfulCheck = 0
-  let retryCount = 0
   let rhythm = FIRST_RHYTHM
   let nextCheck: TimerHandle | null = null
   let isDestroyed = false
 
   function updateStatus(online: boolean, source: string): void {
-    if (online === isOnline || isDestroyed) return
+    if (isDestroyed) return
+    // The host tells only what has changed for it. It may never have seen this outage, or look again only minutes later.
+    if (host.kind === 'desktop') (online ? stopAutoCheck : startAutoCheck)()
+    if (online === isOnline) return
     isOnline = online
     log.info(online ? '✅ 网络恢复' : '📴 网络断开', source)
     for (const listener of listeners)
@@ -50,12 +52,11 @@ export function createNetworkManager(
     return reply.kind === 'reply' || reply.status !== undefined
   }
 
-  /** Reads the signed-in user afresh: only a service that still knows them is of use. */
+  /** Reads the signed-in user afresh: another device may have changed the record. */
   async function askForUser(): Promise<boolean> {
     const outcome = await ApiClient.get<User>('/user/me', {}, { silent: true, timeout: FULL_CHECK_TIMEOUT })
-    if (outcome.kind !== 'done') return false
-    if (outcome.data) page.updateUser({ ...outcome.data, updated_at: clock.now() })
-    return true
+    if (outcome.kind === 'done' && outcome.data) page.updateUser({ ...outcome.data, updated_at: clock.now() })
+    return outcome.kind !== 'failed'
   }
 
   async function check(source: string, run: () => Promise<boolean>): Promise<boolean> {
@@ -78,7 +79,6 @@ export function createNetworkManager(
   }
 
   async function fullCheck(retry: number): Promise<boolean> {
-    retryCount = retry
     const hasSucceeded = await check('manual', askForUser)
     if (!hasSucceeded && retry < MOST_RETRIES)
       clock.setTimeout(() => !isOnline && void fullCheck(retry + 1), RETRY_DELAY * 2 ** retry)
@@ -138,17 +138,6 @@ export function createNetworkManager(
     forceFullCheck: () => (page.user() ? fullCheck(0) : checkNetworkStatus()),
     startAutoCheck,
     stopAutoCheck,
-    getStatus: () => ({
-      isOnline,
-      isChecking,
-      lastCheckTime,
-      lastSuccessfulCheck,
-      retryCount,
-      consecutiveFailures: rhythm.failures,
-      consecutiveSuccesses: rhythm.successes,
-      currentCheckInterval: rhythm.interval,
-      isStable: rhythm.isStable,
-    }),
     destroy() {
       isDestroyed = true
       stopAutoCheck()

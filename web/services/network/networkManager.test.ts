@@ -74,6 +74,23 @@ test('in a window of the client the host knows best', async () => {
   expect(networkManager.isOnline).toBe(true)
 })
 
+test('an outage that only the page has seen ends without a word of the host', async () => {
+  const { networkManager } = openPage({
+    host: createScriptedHost('desktop', { 'get-network-status': () => true }),
+  })
+  await networkManager.init()
+  const answering = service.endpoints['/favicon.ico']!
+  service.endpoints['/favicon.ico'] = () => 'nothing'
+  expect(await networkManager.checkNetworkStatus()).toBe(false)
+  service.endpoints['/favicon.ico'] = answering
+  await clock.advance(30_000)
+  expect(networkManager.isOnline).toBe(true)
+
+  const asked = service.requests.length
+  await clock.advance(10 * 60_000)
+  expect(service.requests).toHaveLength(asked)
+})
+
 test('a check finds out whether the service can be reached, and a full one whether it answers', async () => {
   const { networkManager, page } = openPage()
   await networkManager.init()

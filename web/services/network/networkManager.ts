@@ -1,15 +1,3 @@
-export interface NetworkStatus {
-  isOnline: boolean
-  isChecking: boolean
-  lastCheckTime: number
-  lastSuccessfulCheck: number
-  retryCount: number
-  consecutiveFailures: number
-  consecutiveSuccesses: number
-  currentCheckInterval: number
-  isStable: boolean
-}
-
 export type NetworkListener = (isOnline: boolean, source: string) => void
 
 /** Knows whether the page is online. It starts as offline and learns better at once. */
@@ -25,9 +13,9 @@ export interface NetworkManager {
    */
   onBackOnline(run: () => void): () => void
   checkNetworkStatus(source?: string): Promise<boolean>
+  /** Also brings the record of the signed-in user up to date, and tries twice more when it fails. */
   forceFullCheck(): Promise<boolean>
   startAutoCheck(): void
   stopAutoCheck(): void
-  getStatus(): NetworkStatus
   destroy(): void
 }

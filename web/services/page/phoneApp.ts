@@ -77,7 +77,7 @@ function isBridgeDebugPreview(route: RouteQuery = {}): boolean {
   return isDevelopmentHost() && (preview === 'app' || debug_bridge === '1')
 }
 
-export function bridgePlatform(route: RouteQuery = {}): PhonePlatform | '' {
+function bridgePlatform(route: RouteQuery = {}): PhonePlatform | '' {
   const { platform } = resolvePlatform(route)
   if (platform === 'ios' || platform === 'android') return platform
   return isBridgeDebugPreview(route) ? 'ios' : ''

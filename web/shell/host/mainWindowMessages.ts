@@ -33,7 +33,7 @@ export const mainWindowMessages: HostMessageHandlers = {
   },
 
   'main-window-show'(hotkeys) {
-    void networkManager.checkNetworkStatus('window-show')
+    void networkManager.forceFullCheck()
     later(() => {
       eventBus.emit('sync-memo', 'ipc-main-window-show')
       if (!isBusyElsewhere()) eventBus.emit('editFocus')

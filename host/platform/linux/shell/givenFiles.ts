@@ -12,7 +12,7 @@ import type WebKit2 from 'gi://WebKit2?version=4.1'
 import type { GivenFile } from '../../../../common/host/pageMessages'
 import type { SchemeAnswer } from '../protocol'
 
-export const GIVEN_FILES = 'item://given/'
+const GIVEN_FILES = 'item://given/'
 
 type Source = { file: string } | { base64: string }
 
