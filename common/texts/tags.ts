@@ -168,11 +168,6 @@ export default defineTexts('components', {
       en: 'How to use tag/sub-tag,',
       'zh-TW': '使用 標籤/次級標籤 格式創建',
     },
-    desc_without_link: {
-      zh: '使用 标签/次级标签 格式创建多级标签',
-      en: 'Write tag/sub-tag for a tag below another',
-      'zh-TW': '使用 標籤/次級標籤 格式創建多級標籤',
-    },
   },
 
   Icon: {

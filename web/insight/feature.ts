@@ -2,7 +2,7 @@ import type { InsightTemplate } from '@common/insight/records'
 import type { MemoRecord } from '@web/data'
 import { eventTracker } from '@web/services'
 import { isAiEnabled, passAiGate, passAiSwitch } from '@web/shell/ai'
-import { defineFeature } from '@web/shell/features'
+import { defineFeature, type MenuCard } from '@web/shell/features'
 import { closeSidebar } from '@web/shell/home/sidebar'
 import { openSheet } from '@web/shell/sheets'
 import type { ContinuedInsight } from './followup/continuation'
@@ -37,8 +37,11 @@ const cardEntry = (order: number, source: 'menu' | 'slide') => ({
   icon: 'circle-dot',
   order,
   isShown: () => isAiEnabled(),
-  run: async (memo: MemoRecord) =>
-    (await import('./memo/openMemoInsight')).handleMemoInsightClick(memo, source),
+  run: async (memo: MemoRecord, card?: MenuCard) =>
+    (await import('./memo/openMemoInsight')).handleMemoInsightClick(
+      memo,
+      card?.is_review ? 'review' : source,
+    ),
 })
 
 export default defineFeature({

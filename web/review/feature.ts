@@ -1,22 +1,26 @@
 import type { MemoRecord } from '@web/data'
 import { eventTracker } from '@web/services'
 import { passAiGate } from '@web/shell/ai'
-import { defineFeature } from '@web/shell/features'
+import { defineFeature, type MenuCard } from '@web/shell/features'
 import { openThread } from '@web/shell/home/homeCommands'
 import { closeSidebar } from '@web/shell/home/sidebar'
 import { openSheet } from '@web/shell/sheets'
 import { useRootStore } from '@web/store'
 import { hasRelatedMemos } from './relatedSwitch'
 
-const relatedEntry = (order: number, viewOf: (memo: MemoRecord) => string) => ({
+const relatedEntry = (order: number, tabOf: (memo: MemoRecord) => string) => ({
   text: 'memoDetail.tab.recommend',
   icon: 'related',
   order,
   isShown: hasRelatedMemos,
-  run: (memo: MemoRecord) => openThread(memo.slug, { type: viewOf(memo) }),
+  run(memo: MemoRecord, card?: MenuCard) {
+    const type = tabOf(memo)
+    if (card?.is_review && type === 'zivo') eventTracker.track('daily_review_related_note_click')
+    openThread(memo.slug, { type })
+  },
 })
 
-function viewFromMenu({ linked_memos, backlinked_memos }: MemoRecord) {
+function tabFromMenu({ linked_memos, backlinked_memos }: MemoRecord) {
   eventTracker.track('memo_related_view')
   if (backlinked_memos?.length) return 'quoted'
   return linked_memos?.length ? 'quote' : 'zivo'
@@ -58,7 +62,7 @@ export default defineFeature({
   },
   settingsPanes: { review: { load: () => import('./rule/ReviewPane.vue') } },
   menuEntries: {
-    memo: [relatedEntry(150, viewFromMenu)],
+    memo: [relatedEntry(150, tabFromMenu)],
     memoShortcuts: [{ ...relatedEntry(20, () => 'zivo'), isShown: hasRelatedShortcut }, detailShortcut],
   },
   sidebarRows: {
@@ -81,7 +85,6 @@ export default defineFeature({
       isShown: hasRelatedMemos,
       run() {
         eventTracker.track('left_nav_random_walk')
-        closeSidebar()
         openSheet('random_walk')
       },
     },

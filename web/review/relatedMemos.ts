@@ -1,7 +1,6 @@
 import { isRecord } from '@common/checks'
 import { DBUtil, isLive, type MemoRecord, memoFromService } from '@web/data'
-import { environment } from '@web/services'
-import { getRecommended } from '@web/services/page/recommendations'
+import { ApiClient, environment, servicePath } from '@web/services'
 
 export interface RecommendedMemo {
   memo: MemoRecord
@@ -26,7 +25,11 @@ export async function fetchRelatedMemos(
   slug: string,
   hidesSameTag = false,
 ): Promise<RecommendedMemo[] | null> {
-  const outcome = await getRecommended({ slug, no_same_tag: hidesSameTag ? 1 : 0 })
+  const outcome = await ApiClient.get(servicePath`/memo/${slug}/recommended`, {
+    // A stored "type" chooses another way of finding them.
+    type: environment.storage.getItem('type') ?? 1,
+    no_same_tag: hidesSameTag ? 1 : 0,
+  })
   if (outcome.kind !== 'done') return null
   const found = (Array.isArray(outcome.data) ? outcome.data : []).filter(isRecord).flatMap((entry) => {
     const memo = readServiceMemo(entry.memo)

@@ -1,7 +1,7 @@
 import type { MemoRecord } from '@web/data'
 import { eventBus, eventTracker } from '@web/services'
-import { defineFeature } from '@web/shell/features'
-import { openSheet } from '@web/shell/sheets'
+import { defineFeature, type MenuCard } from '@web/shell/features'
+import { closeSheet, openSheet } from '@web/shell/sheets'
 import type { ExportFormat, MemoExportRequest } from './export/requests'
 
 declare module '@web/shell/sheets/sheetTypes' {
@@ -15,8 +15,9 @@ const share = {
   text: 'components.Memo.grid.share',
   icon: 'share',
   order: 10,
-  run(memo: MemoRecord) {
+  run(memo: MemoRecord, card?: MenuCard) {
     eventTracker.track('memo_share')
+    if (card?.is_review) closeSheet('daily_review')
     openSheet('memo_share', { memo, zIndex: 5100 })
   },
 }

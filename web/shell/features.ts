@@ -100,6 +100,10 @@ export interface Menus {
   labs: void
 }
 
+export interface MenuCard {
+  is_review?: boolean
+}
+
 export interface MenuEntry<Subject = void> {
   /** Key of the text. */
   text: string
@@ -107,7 +111,8 @@ export interface MenuEntry<Subject = void> {
   /** A lower order stands first. */
   order?: number
   isShown?: (subject: Subject) => boolean
-  run: (subject: Subject) => unknown
+  /** The menus of a memo also tell which card it stands on. */
+  run: (subject: Subject, card?: MenuCard) => unknown
   /** The user's menu has three groups; "main" is the one in the middle, and the default. */
   group?: 'first' | 'main' | 'last'
   /** In the user's menu: a second line, and a red number while it is above 0. */

@@ -33,7 +33,11 @@ export async function openMemoInsight(slug: string): Promise<void> {
   else snackbarService.show(translate('components.memoInsight.snackbar.notSynced'))
 }
 
-export function handleMemoInsightClick({ slug }: MemoRecord, source: 'menu' | 'slide'): Promise<void> {
-  eventTracker.track('memo_action_insight_click', { source })
+export function handleMemoInsightClick(
+  { slug }: MemoRecord,
+  source: 'menu' | 'slide' | 'review',
+): Promise<void> {
+  if (source === 'review') eventTracker.track('daily_review_insight_click')
+  else eventTracker.track('memo_action_insight_click', { source })
   return openMemoInsight(slug)
 }

@@ -1,0 +1,1 @@
+export { fetchRelatedMemos } from './relatedMemos'
