@@ -170,11 +170,6 @@ export default defineTexts('agentChatPage', {
       en: 'The Agent could not start the conversation.',
       'zh-TW': 'Agent 未能開始對話',
     },
-    initializeFailed: {
-      zh: '初始化失败，请重试',
-      en: 'Initialization failed. Please try again.',
-      'zh-TW': '初始化失敗，請重試',
-    },
     network: {
       zh: '连接不上服务，请检查网络后重试',
       en: 'No connection to the service. Check your network and try again.',

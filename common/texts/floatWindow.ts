@@ -3,8 +3,8 @@ import { defineTexts } from './define'
 /** The header of the small windows: quick note, pinned memo, agent. */
 export default defineTexts('floatWindow', {
   newNote: { zh: '新建', en: 'New', 'zh-TW': '新建' },
-  pin: { zh: '置顶窗口', en: 'Keep on top', 'zh-TW': '置頂視窗' },
-  unpin: { zh: '取消置顶', en: 'Stop keeping on top', 'zh-TW': '取消置頂' },
+  pin: { zh: '置顶窗口', en: 'Keep window on top', 'zh-TW': '置頂視窗' },
+  unpin: { zh: '取消置顶', en: 'Unpin window', 'zh-TW': '取消置頂' },
   close: { zh: '关闭', en: 'Close', 'zh-TW': '關閉' },
   syncing: { zh: '同步中', en: 'Syncing', 'zh-TW': '同步中' },
   synced: { zh: '已同步', en: 'Synced', 'zh-TW': '已同步' },

@@ -51,6 +51,20 @@ test('the sheet sets a new agent up, and a name that is refused stays in its fie
   expect(await askAgent('settings')).toMatchObject({ agent_name: '小满' })
 })
 
+test('the address opens the sheet without consent, but the agent is set up only with it', async () => {
+  const page = await openHome(async () => {})
+  await journey.service.forgetRequests()
+  await openAgentSheet(page)
+  await button(page, '暂不使用').click()
+  await button(page, '重试初始化').click()
+  await button(page, '立即使用').waitFor()
+  const isSent = ({ method, path }: { method: string; path: string }) =>
+    method === 'POST' && path.includes('/agent/')
+  expect((await journey.service.requests()).filter(isSent)).toEqual([])
+  await button(page, '立即使用').click()
+  await button(page, '修改昵称').waitFor()
+})
+
 test('a reminder made by asking is listed, fires once, and is unread until it is opened', async () => {
   const page = await openHome()
   const chat = chatOf(page)

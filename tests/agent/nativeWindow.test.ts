@@ -104,7 +104,7 @@ test('a quote, the words typed after it and a picture move into the window', asy
   await shows(main, `${FIELD}:focus`)
   await main.run(() => {
     document.querySelector('.is-assistant')!.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true }))
-    const files = [new File([new Uint8Array(100_000)], 'tea.png', { type: 'image/png' })]
+    const files = [new File([new Uint8Array(5_000_000)], 'tea.png', { type: 'image/png' })]
     const input = document.querySelector('.agent-composer input[type=file]')!
     Object.defineProperty(input, 'files', { value: files }).dispatchEvent(new Event('change'))
   })

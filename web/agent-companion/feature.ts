@@ -57,7 +57,7 @@ const routes: RouteRecordRaw[] = [
 export default defineFeature({
   routes,
   sheets: {
-    // Whoever opens it passes the AI gate first. The home page's address alone does not.
+    // The home page's address opens it without the AI gate, which it asks itself before it sets the agent up.
     agent_weixin: { load: () => import('./management/AgentWeixinSheet.vue') },
     agent_weixin_intro: {
       load: () => import('./intro/AgentIntroSheet.vue'),

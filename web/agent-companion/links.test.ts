@@ -7,7 +7,10 @@ const { createResponse, passAiGate, openAppLink, error } = vi.hoisted(() => ({
   openAppLink: vi.fn(),
   error: vi.fn(),
 }))
-vi.mock('@web/agent', () => ({ agentResponsesApi: { createResponse }, agentErrorCode: () => '' }))
+vi.mock('@web/agent', async () => ({
+  ...(await vi.importActual('@web/agent/protocol/agentErrors')),
+  agentResponsesApi: { createResponse },
+}))
 vi.mock('@web/kit', () => ({ snackbarService: { error } }))
 vi.mock('@web/shell/ai', () => ({ passAiGate }))
 vi.mock('@web/shell/i18n', () => ({ translate: (key: string) => key }))

@@ -1,12 +1,16 @@
-import { agentErrorCode, agentResponsesApi, openAgentChatLink } from '@web/agent'
+import {
+  agentErrorCode,
+  agentResponsesApi,
+  messageOf,
+  openAgentChatLink,
+  openAgentWeixinSheet,
+} from '@web/agent'
 import { snackbarService } from '@web/kit'
 import { guardAiDisabledEntry, handleAiDisabledApiError, passAiGate } from '@web/shell/ai'
 import type { AppLink } from '@web/shell/features'
 import { translate } from '@web/shell/i18n'
 import { openAppLink } from '@web/shell/links'
 import { closeAllSheets, openSheet } from '@web/shell/sheets'
-import { messageOf } from './feedback'
-import { openAgentWeixinSheet } from './openAgentWeixinSheet'
 
 /** Inside the client, links to the agent's pages open its sheets. */
 export async function openAgentPageLink(link: AppLink): Promise<unknown> {

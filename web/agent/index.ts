@@ -3,20 +3,35 @@ import { lazyComponent } from '@web/kit'
 
 export const AgentChatContent = lazyComponent(() => import('./view/AgentChatContent.vue'))
 export const AgentAvatar = lazyComponent(() => import('./avatar/AgentAvatar.vue'))
-export { askAgentAboutMemos, type ChatWish, openAgentChat, openAgentChatLink } from './openChat'
-
+export { askAgentAboutMemos, openAgentChat, openAgentChatLink, openAgentWeixinSheet } from './openChat'
 export { agentApi } from './protocol/agentApi'
+export { type AgentSkill, BUILTIN_CRON_TASKS, VISIBLE_SKILLS } from './protocol/agentBuiltins'
 export {
-  type AgentSkill,
-  BUILTIN_CRON_TASKS,
-  BUILTIN_SKILLS,
-  type BuiltinCronTask,
-} from './protocol/agentBuiltins'
-export { agentErrorCode } from './protocol/agentErrors'
-export { DEFAULT_AGENT_NAME, normalizeAgentName, normalizeInitialization } from './protocol/agentOnboarding'
-export * from './protocol/agentQuota'
+  AGENT_ERROR_INIT_IN_PROGRESS,
+  AGENT_ERROR_INIT_REQUIRED,
+  agentErrorCode,
+  messageOf,
+} from './protocol/agentErrors'
+export { normalizeInitialization } from './protocol/agentOnboarding'
+export {
+  type AgentQuota,
+  formatPoints,
+  hasEntitlementQuota,
+  normalizeAgentQuota,
+  normalizeUsageQuota,
+  type PeakNoticeDialog,
+  peakNoticeDialog,
+} from './protocol/agentQuota'
 export { agentResponsesApi } from './protocol/agentResponsesApi'
-export type * from './protocol/records'
+export type { AgentInitialization } from './protocol/records'
 export { useAgentChatStore } from './store/agentChatStore'
-export * from './store/agentInsightFollowup'
-export type { InsightContinuation } from './store/insights'
+export {
+  canonicalInsightId,
+  clearFollowupReturn,
+  contextInsightId,
+  type FollowupReturn,
+  onboardingEntrySource,
+  readFollowupReturn,
+  saveFollowupReturn,
+} from './store/agentInsightFollowup'
+export { useNarrowViewport } from './view/useNarrowViewport'

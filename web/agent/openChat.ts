@@ -4,7 +4,7 @@ import { isLocalSlug } from '@web/data'
 import { useSnackbar } from '@web/kit'
 import { eventBus } from '@web/services'
 import { passAiGate, passAiSwitch } from '@web/shell/ai'
-import type { AppLink } from '@web/shell/features'
+import type { AppLink, Sheets } from '@web/shell/features'
 import { translate } from '@web/shell/i18n'
 import { pageRouter } from '@web/shell/router/pageRouter'
 import { closeAllSheets, openSheet } from '@web/shell/sheets'
@@ -20,7 +20,6 @@ export interface ChatWish {
 }
 
 const ASK_AGENT_MAX_REFS = 10
-const NARROW_PX = 768
 
 function leaveForChat({ prompt, sessionId, memoUrls }: ChatWish): void {
   const chat = useAgentChatStore()
@@ -33,6 +32,11 @@ function leaveForChat({ prompt, sessionId, memoUrls }: ChatWish): void {
 const hasPanel = () => useAppStore().agentEnabled && pageRouter().currentRoute.value.name === 'mine'
 
 const showChatPage = () => void pageRouter().push('/labs/agent-chat')
+
+/** Shows the agent's skills, tasks and settings. A sheet that is open already takes the new props. */
+export async function openAgentWeixinSheet(props: Sheets['agent_weixin'] = {}): Promise<void> {
+  if (await passAiGate('deeplink')) openSheet('agent_weixin', props, { forceOpen: true })
+}
 
 /** Shows the chat: in its panel, or in a narrow window in the agent's sheet. Answers whether it may open. */
 export async function openAgentChat(wish: ChatWish = {}): Promise<boolean> {
@@ -61,7 +65,7 @@ export async function askAgentAboutMemos(memos: readonly { slug: string }[]): Pr
   if (known.length > ASK_AGENT_MAX_REFS)
     useSnackbar().show(translate('components.multiSelect.askAgentLimit', { count: ASK_AGENT_MAX_REFS }))
   leaveForChat({ memoUrls: known.slice(0, ASK_AGENT_MAX_REFS).map(({ slug }) => getMemoUrl(slug)) })
-  if (hasPanel() && innerWidth > NARROW_PX) eventBus.emit('agent-chat-panel:open')
+  if (hasPanel() && !useRootStore().is_mobile) eventBus.emit('agent-chat-panel:open')
   else showChatPage()
   return true
 }

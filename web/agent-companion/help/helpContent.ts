@@ -1,5 +1,5 @@
 /** The play wall of the help page. It is Chinese in every language. */
-import { VISIBLE_SKILLS } from '../skills/visibleSkills'
+import { VISIBLE_SKILLS } from '@web/agent'
 import { MEMORY_WALK_PROMPT } from './memoryWalkPrompt'
 
 export interface HelpCard {

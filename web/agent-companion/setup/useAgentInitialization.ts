@@ -1,12 +1,16 @@
 import { computed, onScopeDispose, ref, shallowRef } from 'vue'
 import {
+  AGENT_ERROR_INIT_IN_PROGRESS,
   agentApi,
   agentErrorCode,
   type AgentInitialization,
+  messageOf,
   normalizeInitialization,
   onboardingEntrySource,
 } from '@web/agent'
 import { createPoller, debounce } from '@web/services'
+import { passAiGate } from '@web/shell/ai'
+import { translate } from '@web/shell/i18n'
 
 const INIT_POLL_INTERVAL_MS = 2500
 
@@ -17,20 +21,13 @@ interface Listeners {
   onInitialized(isNew: boolean): void
 }
 
-/** An insight that waits without a numeric id can't be named, and must not keep the agent from being set up. */
-function entryBody() {
-  try {
-    return onboardingEntrySource()
-  } catch {
-    return { entry_source: 'agent_home' }
-  }
-}
-
 /** Makes sure that the agent exists: asks, sets it up where needed, and waits until the service has done so. */
 export function useAgentInitialization({ onAnswer, onInitialized }: Listeners) {
   const state = shallowRef<AgentInitialization>(normalizeInitialization(null))
   /** False until the first request has ended, well or badly. */
   const hasAsked = ref(false)
+  /** Why the service has not said whether the agent exists. */
+  const statusError = ref('')
   const initializationLoading = ref(false)
   let isActive = false
 
@@ -58,16 +55,17 @@ export function useAgentInitialization({ onAnswer, onInitialized }: Listeners) {
     if (isActive && !poller.isRunning) poller.start()
   }
 
+  /** An address leads to this screen past the AI gate. The setup reads the user's memos, so it asks the gate itself. */
   async function triggerInitialization() {
-    if (initializationLoading.value) return
+    if (!(await passAiGate('deeplink')) || !isActive || initializationLoading.value) return
     initializationLoading.value = true
-    const outcome = await agentApi.initialize(entryBody())
+    const outcome = await agentApi.initialize(onboardingEntrySource())
     initializationLoading.value = false
     if (outcome.kind === 'done') {
       apply(outcome.data)
       if (state.value.initialized) finish(true)
       else waitForSetup()
-    } else if (agentErrorCode(outcome) === 'agent_initialization_in_progress') {
+    } else if (agentErrorCode(outcome) === AGENT_ERROR_INIT_IN_PROGRESS) {
       state.value = { ...state.value, status: 'initializing' }
       waitForSetup()
     }
@@ -77,6 +75,8 @@ export function useAgentInitialization({ onAnswer, onInitialized }: Listeners) {
     isActive = true
     const outcome = await agentApi.getInitializationStatus()
     hasAsked.value = true
+    statusError.value =
+      outcome.kind === 'done' ? '' : messageOf(outcome, translate('agentWeixinPage.error.initStatusFailed'))
     if (outcome.kind !== 'done' || !isActive) return
     apply(outcome.data)
     if (state.value.initialized) finish(false)
@@ -96,6 +96,7 @@ export function useAgentInitialization({ onAnswer, onInitialized }: Listeners) {
 
   return {
     hasAsked,
+    statusError,
     initialized: computed(() => state.value.initialized),
     isInitializing: computed(() => state.value.status === 'initializing'),
     initializationLoading,

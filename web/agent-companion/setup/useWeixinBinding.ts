@@ -7,10 +7,10 @@
  */
 import { onScopeDispose, reactive, ref } from 'vue'
 import { isRecord } from '@common/checks'
-import { agentErrorCode } from '@web/agent'
+import { AGENT_ERROR_INIT_REQUIRED, agentErrorCode, messageOf } from '@web/agent'
 import { createPoller, type Failed, type Outcome, type Refused } from '@web/services'
 import { translate } from '@web/shell/i18n'
-import { messageOf, warn } from '../feedback'
+import { warn } from '../feedback'
 import { weixinApi, type AgentWeixinLoginState } from './weixinApi'
 
 const LOGIN_POLL_INTERVAL_MS = 2500
@@ -82,7 +82,7 @@ export function useWeixinBinding({ onSettled, onLoginShown, onNotInitialized }: 
     fallback: string,
     place: 'message' | 'verifyCodeError' = 'message',
   ) {
-    if (agentErrorCode(outcome) !== 'agent_initialization_required') {
+    if (agentErrorCode(outcome) !== AGENT_ERROR_INIT_REQUIRED) {
       login[place] = messageOf(outcome, fallback)
       return
     }

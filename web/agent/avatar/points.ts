@@ -65,7 +65,7 @@ export function diagonalOf(points: Points): number {
 export const reversed = (points: Points): Points =>
   pointsFrom(countOf(points), (index) => pointAt(points, countOf(points) - 1 - index))
 
-export const rotated = (ring: Points, shift: number): Points =>
+const rotated = (ring: Points, shift: number): Points =>
   pointsFrom(countOf(ring), (index) => pointAt(ring, (index + shift) % countOf(ring)))
 
 export const withPositiveArea = (ring: Points): Points => (signedArea(ring) < 0 ? reversed(ring) : ring)

@@ -12,7 +12,7 @@ const ARRIVING: AgentDraftTransfer = {
   owner: 'prod_1',
   sessionId: 'c1',
   memoUrls: ['https://memo.example/1'],
-  image: { content: 'data:image/png;base64,AQL/', name: 'tea.png', type: 'image/png' },
+  image: { address: 'blob:picture', name: 'tea.png', type: 'image/png' },
 }
 
 function openView() {
@@ -23,6 +23,9 @@ function openView() {
 }
 
 beforeEach(() => {
+  vi.spyOn(globalThis, 'fetch').mockImplementation(async (address) =>
+    address === 'blob:picture' ? new Response('tea') : Promise.reject(new TypeError('Load failed')),
+  )
   vi.spyOn(URL, 'createObjectURL').mockReturnValue('blob:picture')
   vi.spyOn(URL, 'revokeObjectURL').mockReturnValue()
 })
@@ -30,7 +33,7 @@ beforeEach(() => {
 test('what is handed over arrives whole, its memos in the draft', async () => {
   const { acceptTransfer, exportTransfer } = openView()
   expect(await acceptTransfer(ARRIVING)).toEqual({ ok: true })
-  expect(await exportTransfer()).toEqual({
+  expect(exportTransfer()).toEqual({
     ...ARRIVING,
     draft: 'Which? https://memo.example/1 ',
     memoUrls: [],
@@ -42,6 +45,7 @@ test.each<[string, Partial<AgentDraftTransfer>, (composer: Composer) => unknown]
   ['into another quote', {}, ({ setDraft }) => setDraft('', { ...quote, text: 'coffee' })],
   ['into a text that is begun while it loads', {}, ({ setDraft }) => queueMicrotask(() => setDraft('Mine'))],
   ['of another user', { owner: 'prod_2' }, () => {}],
+  ['of a picture that is gone', { image: { ...ARRIVING.image!, address: 'blob:gone' } }, () => {}],
   ['of a conversation that is gone', { sessionId: 'gone' }, () => {}],
 ])('a hand-over %s is refused, and changes nothing in the composer', async (_, changes, write) => {
   const { composer, acceptTransfer } = openView()

@@ -1,6 +1,5 @@
 /** Moving an unsent chat from the panel into the agent's window. What is being written at either end is never lost. */
 import { isText } from '@common/checks'
-import { dataAddressOf, pictureBlob } from '@web/services'
 import type { TransferAnswer } from '@web/shell/windows'
 import { recordOf, textOf } from '../protocol/loose'
 import { useAgentChatStore } from '../store/agentChatStore'
@@ -14,15 +13,17 @@ export interface AgentDraftTransfer {
   /** Empty for a new conversation. */
   sessionId: string
   memoUrls: string[]
-  /** The picture is a `data:` address: as a list of numbers, a photo takes the windows many seconds. */
-  image: { content: string; name: string; type: string } | null
+  /** All windows can read an object address, so the picture itself need not pass through the host. */
+  image: { address: string; name: string; type: string } | null
 }
 
-function imageFrom(image: unknown) {
-  const { content, name, type } = recordOf(image)
-  if (!isText(content)) return null
+/** A copy of the picture's bytes: the address ends with the panel that made it. */
+async function imageFrom(image: unknown) {
+  const { address, name, type } = recordOf(image)
+  if (!isText(address) || !address.startsWith('blob:')) return null
+  const bytes = await (await fetch(address)).arrayBuffer()
   const fileName = textOf(name) || 'image.png'
-  return { file: new File([pictureBlob(content)], fileName, { type: textOf(type) }), fileName }
+  return { file: new File([bytes], fileName, { type: textOf(type) }), fileName }
 }
 
 export function useTransfer(composer: Composer, isReady: () => boolean) {
@@ -42,7 +43,7 @@ export function useTransfer(composer: Composer, isReady: () => boolean) {
   const transferRevision = () =>
     JSON.stringify([...unsent(), chat.currentConversationId, chat.pendingMemoRefs])
 
-  async function exportTransfer(): Promise<AgentDraftTransfer | null> {
+  function exportTransfer(): AgentDraftTransfer | null {
     if (!isReady() || promptInFlight.value) return null
     const image = pendingImage.value
     return {
@@ -51,11 +52,7 @@ export function useTransfer(composer: Composer, isReady: () => boolean) {
       owner: chat.messageActionOwner,
       sessionId: chat.currentConversationId,
       memoUrls: [...chat.pendingMemoRefs],
-      image: image && {
-        content: await dataAddressOf(image.file),
-        name: image.fileName,
-        type: image.file.type,
-      },
+      image: image && { address: image.previewUrl, name: image.fileName, type: image.file.type },
     }
   }
 
@@ -83,14 +80,15 @@ export function useTransfer(composer: Composer, isReady: () => boolean) {
 
     const owner = chat.messageActionOwner
     acceptingTransfer = true
+    const image = await imageFrom(record.image).catch(() => null)
     if (sessionId) await chat.openSessionByQueryId(sessionId)
     else chat.startNewConversation()
     acceptingTransfer = false
-    const isUnavailable = sessionId && (chat.errorCode || !chat.sessionDetail)
+    const isUnavailable = (record.image && !image) || (sessionId && (chat.errorCode || !chat.sessionDetail))
     if (isUnavailable || owner !== chat.messageActionOwner || wouldLose(text, quote)) return { ok: false }
 
     composer.setDraft(text, quote)
-    composer.replaceImage(imageFrom(record.image))
+    composer.replaceImage(image)
     chat.queueMemoReferences(record.memoUrls)
     composer.consumeQueuedMemoRefs()
     return { ok: true }

@@ -132,6 +132,3 @@ export function getAgentMessageSegments(message: AgentMessage): string[] {
   }
   return rest ? [...segments, rest] : segments
 }
-
-export const getAgentMessageDisplayText = (message: AgentMessage): string =>
-  getAgentMessageSegments(message).join('\n\n')

@@ -25,7 +25,7 @@ export function useAgentWindow({ panel, content, closePanel }: Panel) {
   async function handOver(view: ChatContent, element: HTMLElement, fromTray: boolean): Promise<void> {
     const revision = view.transferRevision()
     const anchor = boundsOnScreen(element)
-    const record = await view.exportTransfer()
+    const record = view.exportTransfer()
     if (!record) {
       const memoUrls = chat.consumePendingMemoRefs()
       return host.send('agent-window:open', {

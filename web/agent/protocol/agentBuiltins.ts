@@ -21,7 +21,7 @@ export interface BuiltinCronTask {
   description: string
 }
 
-export const BUILTIN_SKILLS: readonly AgentSkill[] = [
+const BUILTIN_SKILLS: readonly AgentSkill[] = [
   {
     skill_id: 'kovra-replay',
     display_name: '昨日回声',
@@ -96,6 +96,8 @@ export const BUILTIN_SKILLS: readonly AgentSkill[] = [
     hidden: true,
   },
 ]
+
+export const VISIBLE_SKILLS = BUILTIN_SKILLS.filter(({ hidden }) => !hidden)
 
 export const BUILTIN_CRON_TASKS: readonly BuiltinCronTask[] = [
   {

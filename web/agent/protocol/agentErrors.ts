@@ -1,7 +1,7 @@
 /** The service names why the agent could not do something by a word, in one of several places of its answer. */
 import { isRecord, isText } from '@common/checks'
 import { ServiceCode } from '@common/service/answer'
-import type { Outcome } from '@web/services'
+import type { Failed, Outcome, Refused } from '@web/services'
 import { recordOf, textOf } from './loose'
 
 export const AGENT_ERROR_INIT_REQUIRED = 'agent_initialization_required'
@@ -23,6 +23,10 @@ export function errorMessageIn(body: unknown): string {
   const { error, message } = recordOf(body)
   return textOf(recordOf(error).message || message)
 }
+
+/** Why a request did not succeed. The service's own words go before ours. */
+export const messageOf = (outcome: Refused | Failed, fallback = outcome.message): string =>
+  errorMessageIn(outcome.kind === 'failed' ? outcome.body : outcome) || fallback
 
 export const agentErrorCode = (outcome: Outcome): string =>
   outcome.kind === 'failed' ? errorCodeIn(outcome.body) || 'upstream_unavailable' : errorCodeIn(outcome)

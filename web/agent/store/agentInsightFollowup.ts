@@ -30,21 +30,20 @@ export interface FollowupReturn {
   createdAt: number
 }
 
-export type OnboardingEntry = { entry_source: string; entry_insight_id?: string }
+type OnboardingEntry = { entry_source: string; entry_insight_id?: string }
 
 const FOLLOWUP_VALID_MS = 30 * 60_000
 
 export const currentUserId = (): string => textOf(useRootStore().me?.id)
 
-export const trimId = trimmed
 /** The id of an insight is all digits. Any other text is the id of its chat. */
-export const isNumericInsightId = (id: unknown): boolean => /^\d+$/.test(trimId(id))
-export const canonicalInsightId = (id: unknown): string => (isNumericInsightId(id) ? trimId(id) : '')
+export const isNumericInsightId = (id: unknown): boolean => /^\d+$/.test(trimmed(id))
+export const canonicalInsightId = (id: unknown): string => (isNumericInsightId(id) ? trimmed(id) : '')
 
 export function normalizeInsightCard(card: unknown): InsightCard | null {
   if (!isRecord(card)) return null
   const insight_id = canonicalInsightId(card.insight_id)
-  const chat_id = trimId(card.chat_id) || (insight_id ? '' : trimId(card.insight_id))
+  const chat_id = trimmed(card.chat_id) || (insight_id ? '' : trimmed(card.insight_id))
   return insight_id || chat_id ? { insight_id, chat_id, title: trimmed(card.title) } : null
 }
 
@@ -53,12 +52,12 @@ export function normalizeInsightContext(answer: unknown): InsightContext {
   const insight = recordOf(data.insight)
   const card = recordOf(data.insight_card ?? data.card)
   const insight_id = canonicalInsightId(insight.insight_id ?? insight.id ?? data.insight_id)
-  const chat_id = trimId(data.chat_id ?? insight.chat_id ?? (insight_id ? '' : data.insight_id))
+  const chat_id = trimmed(data.chat_id ?? insight.chat_id ?? (insight_id ? '' : data.insight_id))
   const titles = [card.title, insight.formatted_title, insight.title, data.formatted_title, data.title]
   return {
     insight_id,
     chat_id,
-    conversation_id: trimId(data.conversation_id ?? insight.conversation_id),
+    conversation_id: trimmed(data.conversation_id ?? insight.conversation_id),
     deleted: [data, insight].some(({ deleted, status }) => deleted === true || status === 'deleted'),
     insight_card: normalizeInsightCard({
       insight_id: insight_id || card.insight_id,
@@ -78,10 +77,10 @@ export const canOpenInsightChat = (
 const followupKey = (user: string) => `agent_insight_followup_return_${user}`
 
 export function saveFollowupReturn(id: string, user = currentUserId(), insightId = ''): void {
-  if (!trimId(id) || !user) return
+  if (!trimmed(id) || !user) return
   const record: FollowupReturn = {
     accountId: user,
-    returnId: trimId(id),
+    returnId: trimmed(id),
     insightId: canonicalInsightId(insightId) || canonicalInsightId(id),
     createdAt: environment.clock.now(),
   }
@@ -105,15 +104,10 @@ export function clearFollowupReturn(user = currentUserId()): string {
   return id
 }
 
-/** Tells the service where the user came from when the agent is set up. Throws for an insight without an id. */
-export function onboardingEntrySource(given?: Partial<OnboardingEntry>): OnboardingEntry {
-  const followup = readFollowupReturn()
-  const entry: OnboardingEntry = given?.entry_source
-    ? { ...given, entry_source: given.entry_source }
-    : followup
-      ? { entry_source: 'insight_detail', entry_insight_id: followup.insightId }
-      : { entry_source: 'agent_home' }
-  if (entry.entry_source === 'insight_detail' && !isNumericInsightId(entry.entry_insight_id))
-    throw new Error('Missing canonical insight ID')
-  return entry
+/** Tells the service where the user came from when the agent is set up. An insight without an id can't be named. */
+export function onboardingEntrySource(): OnboardingEntry {
+  const entry_insight_id = canonicalInsightId(readFollowupReturn()?.insightId)
+  return entry_insight_id
+    ? { entry_source: 'insight_detail', entry_insight_id }
+    : { entry_source: 'agent_home' }
 }

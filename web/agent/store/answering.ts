@@ -19,6 +19,7 @@ import {
   agentErrorCode,
   errorCodeIn,
   errorMessageIn,
+  messageOf,
   STREAM_POSITION_UNAVAILABLE,
 } from '../protocol/agentErrors'
 import { agentResponsesApi } from '../protocol/agentResponsesApi'
@@ -155,10 +156,7 @@ export function createAnswering(state: ChatState, neighbours: Neighbours) {
       finish(id, outcome.data.status!)
     } else if (outcome.kind === 'refused' || GONE.includes(outcome.status ?? 0)) {
       finish(id, 'failed')
-      state.setError(
-        (outcome.kind === 'failed' && errorMessageIn(outcome.body)) || outcome.message,
-        agentErrorCode(outcome),
-      )
+      state.setError(messageOf(outcome), agentErrorCode(outcome))
     }
     return null
   }

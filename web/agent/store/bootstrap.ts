@@ -12,7 +12,7 @@ import { hasGreeting, normalizeOnboardingResult, shouldApplyOnboarding } from '.
 import { trimmed } from '../protocol/loose'
 import type { AgentSession } from '../protocol/records'
 import type { Account } from './account'
-import { followupReturnId, type OnboardingEntry, onboardingEntrySource } from './agentInsightFollowup'
+import { followupReturnId, onboardingEntrySource } from './agentInsightFollowup'
 import type { Answering } from './answering'
 import type { ChatState } from './chatState'
 import type { Conversations } from './conversations'
@@ -133,19 +133,16 @@ export function createBootstrap(
     pollTimer = clock.setTimeout(() => void followInitialization(options, { isPoll: true }), POLL_MS)
   }
 
-  async function initializeAgent(
-    options: OpeningOptions & { initializeBody?: Partial<OnboardingEntry> } = {},
-  ) {
+  async function initializeAgent(options: OpeningOptions = {}) {
     const isCurrent = generation.note()
     state.clearError()
     initializing.value = true
-    const outcome = await (async () =>
-      agentApi.initialize(onboardingEntrySource(options.initializeBody)))().catch(() => null)
+    const outcome = await agentApi.initialize(onboardingEntrySource())
     if (!isCurrent()) return
-    if (outcome?.kind === 'done') return followInitialization(options)
-    if (outcome && agentErrorCode(outcome) === AGENT_ERROR_INIT_IN_PROGRESS) return pollLater(options)
+    if (outcome.kind === 'done') return followInitialization(options)
+    if (agentErrorCode(outcome) === AGENT_ERROR_INIT_IN_PROGRESS) return pollLater(options)
     initializing.value = false
-    if (outcome?.kind !== 'refused') return state.setError('', 'agent_initialization_failed')
+    if (outcome.kind === 'failed') return state.setError('', 'agent_initialization_failed')
     state.showFailure(outcome)
     await followInitialization(options)
   }

@@ -3,7 +3,7 @@ import { computed } from 'vue'
 import { ApiClient, type Outcome } from '@web/services'
 import { agentApi } from '../protocol/agentApi'
 import { agentErrorCode } from '../protocol/agentErrors'
-import { dataIn, recordOf } from '../protocol/loose'
+import { dataIn, recordOf, trimmed } from '../protocol/loose'
 import type { Account } from './account'
 import {
   canonicalInsightId,
@@ -15,7 +15,6 @@ import {
   normalizeInsightCard,
   normalizeInsightContext,
   saveFollowupReturn,
-  trimId,
 } from './agentInsightFollowup'
 import type { ChatState } from './chatState'
 import type { Conversations } from './conversations'
@@ -49,15 +48,15 @@ async function loadContext(id: string) {
 }
 
 async function inspectInsightDetail(given: string): Promise<InsightInspection> {
-  const id = trimId(given)
+  const id = trimmed(given)
   if (!id) return { status: 'missing' }
   const { context, isKnown } = await loadContext(id)
   if (context.deleted) return { status: 'deleted', context }
   if (!isKnown) return { status: 'error' }
   const insightId = context.insight_id || canonicalInsightId(id)
   const isIt = (task: Record<string, unknown>) =>
-    (context.chat_id && trimId(task.chat_id) === context.chat_id) ||
-    (insightId && trimId(task.insight_id ?? task.id) === insightId)
+    (context.chat_id && trimmed(task.chat_id) === context.chat_id) ||
+    (insightId && trimmed(task.insight_id ?? task.id) === insightId)
 
   for (let page = 1; ; page++) {
     const query = { page, page_size: HISTORY_PAGE_SIZE }
@@ -71,7 +70,7 @@ async function inspectInsightDetail(given: string): Promise<InsightInspection> {
     const tasks = [data.history, data.items, data.list].find(Array.isArray)?.map(recordOf)
     if (outcome.kind !== 'done' || !tasks) return { status: 'error' }
     const task = tasks.find(isIt)
-    if (task) return { status: 'ok', context, focusTaskId: trimId(task.task_id || task.id || task.chat_id) }
+    if (task) return { status: 'ok', context, focusTaskId: trimmed(task.task_id || task.id || task.chat_id) }
     const hasMore =
       data.has_more === true || data.has_next === true || page * HISTORY_PAGE_SIZE < Number(data.total)
     if (!hasMore) return { status: 'deleted', context }
@@ -86,7 +85,7 @@ export function createInsights(state: ChatState, account: Account, conversations
     { insightId, chatId }: { insightId?: string; chatId?: string },
     { returnId = '', skipReturn = false } = {},
   ): Promise<InsightContinuation> {
-    const id = canonicalInsightId(insightId) || trimId(chatId) || trimId(insightId)
+    const id = canonicalInsightId(insightId) || trimmed(chatId) || trimmed(insightId)
     if (!id) return { status: 'missing' }
     const isCurrent = state.generation.note()
     const [initialization, { context }] = await Promise.all([account.refreshAccess(), loadContext(id)])

@@ -14,7 +14,6 @@ export function createPendingTurn({ messages, messageActionOwner, currentConvers
   }
 
   return {
-    isPending: () => pending !== null,
     storeQuote,
 
     /** Answers whether the service took the turn. */

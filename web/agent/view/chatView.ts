@@ -1,11 +1,14 @@
 /** What the parts of one conversation view share. It lives as long as the view, also while that shows "loading". */
-import { inject, type InjectionKey, provide } from 'vue'
+import { inject, type InjectionKey, provide, shallowRef } from 'vue'
+import type { Mention } from '../composer/sourceText'
 import { useComposer } from '../composer/useComposer'
 import { useHistoryImages } from '../stream/useHistoryImages'
 import { useMemoLabels } from '../text/useMemoLabels'
 
 const createChatView = (focusComposer: () => Promise<void>) => ({
   composer: useComposer(),
+  /** The "@" that is being typed in the composer. */
+  mention: shallowRef<Mention | null>(null),
   imageOf: useHistoryImages(),
   ...useMemoLabels(),
   focusComposer,
