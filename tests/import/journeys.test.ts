@@ -75,6 +75,23 @@ test('an import that was cut off is repeated without a memo twice, and a new mem
   expect(await journey.stored()).toHaveLength(51)
 })
 
+test('a recording of an export keeps its transcript, on the service too', async () => {
+  const player =
+    '<div class="audio-player"><audio src="a.wav"></audio><p class="audio-player__content">hello</p></div>'
+  const memo = `<div class="memo"><div class="content">said</div><div class="files">${player}</div></div>`
+  const buffer = Buffer.from(zipSync({ 'A的笔记.html': strToU8(memo), 'a.wav': strToU8('RIFF') }))
+  const page = await openAt('/labs/import')
+  await page
+    .locator('input[accept=".zip"]')
+    .setInputFiles({ name: 'a.zip', mimeType: 'application/zip', buffer })
+  await button(page, '开始导入').click()
+  await page.getByText('即将导入 1 条笔记').waitFor()
+  await confirm(page, '开始导入')
+  await expect
+    .poll(() => journey.service.memos(journey.email))
+    .toMatchObject([{ files: [{ content: 'hello' }] }])
+})
+
 test('a folder with a CSV file brings each picture once', async () => {
   const folder = await mkdtemp(join(tmpdir(), 'kovra-import-'))
   onTestFinished(() => rm(folder, { recursive: true }))

@@ -1,5 +1,5 @@
 /** Fetches the map, follows its computation and asks for a new one. */
-import { ref, shallowRef } from 'vue'
+import { onScopeDispose, ref, shallowRef } from 'vue'
 import { RUNNING_STATUSES, type CognitiveMapResult } from '@common/service/cognitiveMap'
 import { messageBoxAlert, messageBoxConfirm } from '@web/kit'
 import { ApiClient, createPoller, type Outcome } from '@web/services'
@@ -47,7 +47,6 @@ export function useMapData() {
   }
 
   function refreshContour() {
-    isStopped = false
     loadError.value = ''
     sheetPhase.value = 'loading'
     poller.start()
@@ -83,10 +82,10 @@ export function useMapData() {
     if (isWanted) await onClickContourCompute()
   }
 
-  function stop() {
+  onScopeDispose(() => {
     isStopped = true
     poller.stop()
-  }
+  })
 
   return {
     sheetPhase,
@@ -97,6 +96,5 @@ export function useMapData() {
     onClickContourCompute,
     confirmContourCompute,
     fail,
-    stop,
   }
 }

@@ -101,3 +101,5 @@ export function useTimeline(
     togglePlay,
   }
 }
+
+export type Timeline = ReturnType<typeof useTimeline>

@@ -116,7 +116,7 @@ export function createMarks(scene: MapScene) {
         palette.glowOpacity * (peak === activePeak ? 0.6 : 0.2),
       )
       drawPeakIcon(context, { x: top.x, y: top.y - 3 }, 7 + 6 * peak.share, colour)
-      const size = Math.round((camera.width < 600 ? 9 : 11) + 4 * peak.share)
+      const size = Math.round(12 + (camera.width < 600 ? 1 : 3) * peak.share)
       context.font = `500 ${size}px ${MAP_FONT}`
       const [width, height] = [context.measureText(peak.name).width + 10, size + 8]
       const box = Array.from({ length: LABEL_TRIES }, (_, turn) => {

@@ -47,12 +47,22 @@ export const getDuplicatedMemos = (context: DataContext, comparesDates = false):
 interface ImportCandidate extends Candidate {
   /** Of a memo that has yet to upload its attachments: their sizes in bytes. Asked only where the text is known. */
   attachmentSizes?: () => Promise<number[]>
+  /** No time of creation tells it, so an imported memo counts too that lacks some of them: they were refused. */
+  isUndated?: boolean
 }
 
 const datedText = ({ content, created_at_long }: Candidate) => `time ${created_at_long}@${content}`
 
-const sizedText = ({ content }: Candidate, sizes: readonly (number | undefined)[]) =>
-  `sizes ${sizes.map(String).sort().join()}@${content}`
+/** Whether a stored memo came from a candidate of the same text whose attachments have these sizes. */
+function hasAttachmentsOf(stored: Candidate, sizes: readonly number[], mayLackSome: boolean): boolean {
+  const missing = [...sizes]
+  for (const { size } of stored.files ?? []) {
+    const place = missing.indexOf(size!)
+    if (place < 0) return false
+    missing.splice(place, 1)
+  }
+  return missing.length === 0 || (mayLackSome && stored.memo_from === 'import')
+}
 
 /**
  * Those of the candidates that equal a live memo. One with `attachmentSizes` is known by its text and its time of
@@ -71,26 +81,26 @@ export async function checkDuplicatedMemos<Memo extends ImportCandidate>(
   const textsWithAttachments = new Set(
     candidates.filter((memo) => memo.attachmentSizes).map((memo) => memo.content),
   )
-  const knownTexts = new Set<string | undefined>()
-  const knownSizes = new Set<string>()
+  const storedByText = new Map<string | undefined, Candidate[]>()
   if (keys.length)
     await eachMemo(database, (memo) => {
       if (!isLive(memo)) return
       unseen.delete(keyText(memo, comparesDates))
       if (!textsWithAttachments.has(memo.content)) return
       unseen.delete(datedText(memo))
-      knownTexts.add(memo.content)
-      knownSizes.add(sizedText(memo, memo.files?.map(({ size }) => size) ?? []))
+      const alike = storedByText.get(memo.content) ?? []
+      alike.push({ files: memo.files, memo_from: memo.memo_from })
+      storedByText.set(memo.content, alike)
     })
-  const duplicates: Memo[] = []
-  for (const [index, memo] of candidates.entries()) {
-    if (!unseen.has(keys[index]!)) duplicates.push(memo)
-    else if (
-      memo.attachmentSizes &&
-      knownTexts.has(memo.content) &&
-      knownSizes.has(sizedText(memo, await memo.attachmentSizes()))
-    )
-      duplicates.push(memo)
+
+  async function isKnownByAttachments({ content, attachmentSizes, isUndated = false }: Memo) {
+    const alike = storedByText.get(content)
+    if (!alike || !attachmentSizes) return false
+    const sizes = await attachmentSizes()
+    return alike.some((stored) => hasAttachmentsOf(stored, sizes, isUndated))
   }
+  const duplicates: Memo[] = []
+  for (const [index, memo] of candidates.entries())
+    if (!unseen.has(keys[index]!) || (await isKnownByAttachments(memo))) duplicates.push(memo)
   return duplicates
 }

@@ -30,11 +30,11 @@ test('a second run knows memos with attachments again, whatever their dates', as
   usePageData(layer)
   let id = 0
   vi.spyOn(layer.DBUtil, 'sync').mockImplementation(vi.fn())
-  vi.spyOn(layer.DBUtil, 'uploadFile').mockImplementation(async ({ file }) => ({
-    kind: 'done',
-    message: '',
-    data: { id: ++id, size: file.size } as MemoFile,
-  }))
+  vi.spyOn(layer.DBUtil, 'uploadFile').mockImplementation(async ({ file }) =>
+    (file as File).name === 'refused'
+      ? { kind: 'refused', code: 1, message: '', data: null }
+      : { kind: 'done', message: '', data: { id: ++id, size: file.size } as MemoFile },
+  )
   const rows = [
     row('dated', '2020-01-01', 'a'),
     row('without a date', '', 'a', 'bb'),
@@ -42,12 +42,13 @@ test('a second run knows memos with attachments again, whatever their dates', as
     row('far ahead', '2099-01-01', 'gone'),
     row('past by the second run', '2024-01-05', 'a'),
     row('', '', 'a'),
+    row('one is refused', '', 'a', 'refused'),
   ]
-  expect(await importOn('2024-01-01', rows)).toMatchObject({ imported: 6, duplicated: 0 })
+  expect(await importOn('2024-01-01', rows)).toMatchObject({ imported: 7, duplicated: 0 })
 
   const withOtherPictures = [row('', '', 'ccc'), row('without a date', '', 'a')]
   expect(await importOn('2024-01-10', [...rows, ...withOtherPictures])).toMatchObject({
     imported: 2,
-    duplicated: 6,
+    duplicated: 7,
   })
 })

@@ -5,7 +5,7 @@
 import { formatDateToLong, todayLong } from '@common/dates'
 import { normalizeImportDate } from '@common/import/dates'
 import { DBUtil, type MemoFile, type NewMemo } from '@web/data'
-import { environment } from '@web/services'
+import { ApiClient, environment, type Outcome, servicePath } from '@web/services'
 import { breathe } from '@web/services/pacing'
 import { catchUp } from '@web/shell/catchUp'
 import { isTooLong, shorten } from './content'
@@ -29,6 +29,8 @@ interface ImportCandidate {
   mediaRefs: readonly ImportMediaRef[]
   /** Only for a memo with attachments. */
   attachmentSizes?: () => Promise<number[]>
+  /** It has no date that can be used, and gets the time of its import. */
+  isUndated: boolean
   isShortened: boolean
 }
 
@@ -86,10 +88,12 @@ async function candidatesOf(
   for (const { content, created_at, mediaRefs = [] } of rows) {
     const date = normalizeImportDate(created_at, now)
     const moment = date ? formatDateToLong(date) : 0
+    const isUndated = !(moment > 0 && moment < todayLong(now))
     const text = shorten(content, { isMarkup: !render })
     candidates.push({
       content: render ? render(text) : text,
-      created_at_long: moment > 0 ? Math.min(moment, todayLong(now)) : todayLong(now),
+      created_at_long: isUndated ? todayLong(now) : moment,
+      isUndated,
       mediaRefs,
       attachmentSizes: mediaRefs.length ? () => sizesOf(mediaRefs, getMediaBlobByPath) : undefined,
       isShortened: isTooLong(content, { isMarkup: !render }),
@@ -107,6 +111,13 @@ const FALLBACK_TYPES = {
   file: 'application/octet-stream',
 }
 
+const storeTranscript = (fileId: number, content: string) =>
+  ApiClient.put(servicePath`/file/${fileId}/content`, { content }, { isForm: true, silent: true })
+
+function failWithoutAnswer(outcome: Outcome<unknown>) {
+  if (outcome.kind === 'failed' && outcome.reason === 'no-answer') throw new Error(outcome.message)
+}
+
 /** Null for a file that is missing, damaged or refused. It fails when the service does not answer. */
 async function uploadMedia(
   { path, type, content }: ImportMediaRef,
@@ -118,8 +129,11 @@ async function uploadMedia(
   const isMistyped = type === 'recorded' && !found.blob.type.startsWith('audio/')
   const file = toNamedFile(isMistyped ? found.blob.slice() : found.blob, found.fileName, FALLBACK_TYPES[type])
   const outcome = await DBUtil.uploadFile({ file })
-  if (outcome.kind === 'failed' && outcome.reason === 'no-answer') throw new Error(outcome.message)
-  return outcome.kind === 'done' ? { ...outcome.data, type, ...(content && { content }) } : null
+  failWithoutAnswer(outcome)
+  if (outcome.kind !== 'done') return null
+  // A transcript belongs to the file, not to the memo: the sync would not take it along.
+  if (content) failWithoutAnswer(await storeTranscript(outcome.data.id, content))
+  return { ...outcome.data, type, ...(content && { content }) }
 }
 
 async function store(

@@ -3,9 +3,17 @@ import { environment } from '@web/services'
 
 export type SourceKey = 'weread' | 'dedao' | 'apple' | 'shouji' | 'dayone'
 
+/** A screen of the other app, and what is pressed there. */
+export interface GuideScreen {
+  title: string
+  press: string
+  isSwitch?: boolean
+}
+
 export interface GuideStep {
   heading: string
   lines: string[]
+  screens?: GuideScreen[]
   /** `address` is a name among the configuration's outside addresses. */
   link?: { text: string; address: string }
   isImportant?: boolean
@@ -43,6 +51,10 @@ export const otherImportSources: OtherSource[] = [
           '打开一本读过的书，在侧边栏找到「笔记」',
           '点击右下角的「复制全部笔记」',
         ],
+        screens: [
+          { title: '侧边栏', press: '笔记' },
+          { title: '笔记', press: '复制全部笔记' },
+        ],
         link: { text: '打开微信读书网页版', address: 'weread' },
       },
       { heading: '在此页面完成导入', lines: [PASTE] },
@@ -63,6 +75,10 @@ export const otherImportSources: OtherSource[] = [
           '在「我的内容」中点击「笔记」',
           '选择一门课程、一本书或自己写下的内容',
           '点击「复制笔记」',
+        ],
+        screens: [
+          { title: '我的内容', press: '笔记' },
+          { title: '笔记', press: '复制笔记' },
         ],
       },
       { heading: '将笔记内容传输到电脑', lines: ['通过微信或 QQ 将复制的文字发送到电脑，建议发送给自己。'] },
@@ -85,12 +101,20 @@ export const otherImportSources: OtherSource[] = [
       {
         heading: '允许共享大量数据',
         lines: ['在「设置」→「快捷指令」→「高级」中打开「允许共享大量数据」。'],
+        screens: [
+          { title: '快捷指令', press: '高级' },
+          { title: '高级', press: '允许共享大量数据', isSwitch: true },
+        ],
         isImportant: true,
       },
       { heading: '解锁全部备忘录', lines: ['打开「备忘录」，解锁每一条已锁定的备忘录。'] },
       {
         heading: '导出数据',
         lines: ['添加并运行导出用的快捷指令，它会生成一个 ZIP 文件。'],
+        screens: [
+          { title: '获取快捷指令', press: '添加快捷指令' },
+          { title: '询问权限', press: '始终允许' },
+        ],
         link: { text: '获取快捷指令', address: 'shortcut-notes' },
       },
       { heading: '将导出的压缩文件传输到电脑', lines: [SEND] },
@@ -110,7 +134,14 @@ export const otherImportSources: OtherSource[] = [
     title: '手记',
     heading: '如何将「手记」日记导入到 kovra',
     steps: [
-      { heading: '在手机上导出数据', lines: ['打开「手记」', '点击左上角的「···」', '选择「导出」'] },
+      {
+        heading: '在手机上导出数据',
+        lines: ['打开「手记」', '点击左上角的「···」', '选择「导出」'],
+        screens: [
+          { title: '手记', press: '···' },
+          { title: '菜单', press: '导出' },
+        ],
+      },
       {
         heading: '找到导出的文件',
         lines: ['在 iCloud 云盘中依次打开 手记、Apple 手记条目、Entries，选中全部 HTML 文件。'],
@@ -134,6 +165,11 @@ export const otherImportSources: OtherSource[] = [
           '选择「导入/导出」',
           '选择「导出逗号分隔(.csv)」和「无媒体」',
           '将 CSV 文件存储到「文件」',
+        ],
+        screens: [
+          { title: '设置', press: '导入/导出' },
+          { title: '导入/导出', press: '导出逗号分隔(.csv)' },
+          { title: '导出', press: '无媒体' },
         ],
       },
       { heading: '将导出的文件传输到电脑', lines: [SEND] },

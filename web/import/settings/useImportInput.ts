@@ -39,7 +39,7 @@ function askForType(ending: string): string {
   return paneText(ending === '.html' ? 'invalidHtmlType' : 'invalidFileType')
 }
 
-export function useImportInput(initialType: () => 'csv' | 'html', onImported: () => void) {
+export function useImportInput(initialType: 'csv' | 'html', onImported: () => void) {
   const source = shallowRef<OtherSource | null>(null)
   const fileNames = ref<string[]>([])
   const pastedText = ref('')
@@ -47,7 +47,7 @@ export function useImportInput(initialType: () => 'csv' | 'html', onImported: ()
   /** Rises with each reset: what was being read before it is no longer wanted. */
   let generation = 0
 
-  const importType = computed(() => source.value?.key ?? initialType())
+  const importType = computed(() => source.value?.key ?? initialType)
   const fileType = computed(() =>
     importType.value === 'weread' || importType.value === 'dedao' ? null : FILE_TYPES[importType.value],
   )

@@ -82,15 +82,24 @@ export function pickTargetRevision(
   return since.findLast(({ isNet }) => isNet) ?? since.at(-1) ?? null
 }
 
-/** Both ends belong to the range. It fails with "INVALID_DATETIME" or "INVALID_RANGE". */
+/** Both ends belong to it. */
+interface RestoreRange {
+  startTime: Date
+  endTime: Date
+}
+
+export function refusalOfRange({ startTime, endTime }: RestoreRange) {
+  const length = endTime.getTime() - startTime.getTime()
+  if (Number.isNaN(length)) return 'INVALID_DATETIME'
+  return length < 0 ? 'INVALID_RANGE' : null
+}
+
 export async function previewBatchRestore(
-  { startTime, endTime }: { startTime: Date; endTime: Date },
+  { startTime, endTime }: RestoreRange,
   onProgress?: OnProgress,
   options: { tagFilter?: string } = {},
 ): Promise<BatchRestorePreview> {
   const [start, end] = [todayLong(startTime.getTime()), todayLong(endTime.getTime())]
-  if (Number.isNaN(start + end)) throw new Error('INVALID_DATETIME')
-  if (end < start) throw new Error('INVALID_RANGE')
   const tagFilter = normalizeTagFilter(options.tagFilter ?? '')
 
   const memos: MemoRecord[] = []

@@ -1,38 +1,49 @@
-import { shallowRef, watch, type Ref } from 'vue'
-import { DBUtil, type MemoStatBreakdown, type PeriodMemoStats } from '@web/data'
+import { shallowReactive, watch, type Ref } from 'vue'
+import { DBUtil } from '@web/data'
 import { newestWins, useBusEvents } from '@web/services'
-import { monthDataOf, type SummaryMonthData } from '../periods'
+import { monthDataOf } from '../periods'
 
-/** A value that is read again and again. It is null until the first answer, and a late answer is dropped. */
-function reading<Value>(read: () => Promise<Value>) {
-  const value = shallowRef<Value | null>(null)
+/** Figures that are read again and again. */
+export interface Reading<Figures> {
+  /** Null until the first answer, and after a failure: older ones would pass for the present ones. */
+  figures: Figures | null
+  hasFailed: boolean
+  load(): Promise<void>
+}
+
+function createReading<Figures>(read: () => Promise<Figures>): Reading<Figures> {
   const begin = newestWins()
-  async function load() {
-    const isNewest = begin()
-    try {
-      const answer = await read()
-      if (isNewest()) value.value = answer
-    } catch (error) {
-      console.error('Statistics could not be read', error)
-    }
-  }
-  return { value, load }
+  const reading = shallowReactive<Reading<Figures>>({
+    figures: null,
+    hasFailed: false,
+    async load() {
+      const isNewest = begin()
+      reading.hasFailed = false
+      const figures = await read().catch((error: unknown) => {
+        console.error('Statistics could not be read', error)
+        return null
+      })
+      if (isNewest()) Object.assign(reading, { figures, hasFailed: figures === null })
+    },
+  })
+  return reading
 }
 
 /** The figures of the statistics page, read anew after each sync. */
 export function useStatistics(month: Readonly<Ref<string>>) {
-  const ofMonth = reading<SummaryMonthData>(async () => {
+  const ofMonth = createReading(async () => {
     const asked = month.value
     return monthDataOf(asked, await DBUtil.getMemoCountByMonth(asked))
   })
-  const ofYear = reading<PeriodMemoStats>(() => DBUtil.getMemoCountByYear())
-  const ofAll = reading<MemoStatBreakdown>(() => DBUtil.getAllMemos())
+  const ofYear = createReading(() => DBUtil.getMemoCountByYear())
+  const ofAll = createReading(() => DBUtil.getAllMemos())
+  const ofTags = createReading(() => DBUtil.getTags())
 
   // They are answered in turn: what stands on top is asked first.
-  const load = () => [ofMonth, ofYear, ofAll].forEach((figures) => void figures.load())
+  const load = () => [ofMonth, ofYear, ofAll, ofTags].forEach((reading) => void reading.load())
   if (!DBUtil.isSyncing) load()
   useBusEvents({ 'sync-finish': load, 'sync-app-finish': load })
-  watch(month, ofMonth.load)
+  watch(month, () => ofMonth.load())
 
-  return { monthStat: ofMonth.value, yearStat: ofYear.value, breakdown: ofAll.value }
+  return { ofMonth, ofYear, ofAll, ofTags }
 }
