@@ -6,6 +6,7 @@ export const benches = {
   export: () => import('./export.mjs'),
   import: () => import('./import.mjs'),
   statistics: () => import('./statistics.mjs'),
+  map: () => import('./map.mjs'),
   list: () => import('./list.mjs'),
   search: () => import('./search.mjs'),
 }

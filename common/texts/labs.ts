@@ -56,6 +56,16 @@ export default defineTexts('pages', {
       en: 'No revision after start time',
       'zh-TW': '開始時間後無修改記錄',
     },
+    statusNoHistory: {
+      zh: '未能获取云端历史版本',
+      en: 'History could not be fetched',
+      'zh-TW': '未能取得雲端歷史版本',
+    },
+    previewPartial: {
+      zh: '有 {count} 条笔记未能获取云端历史版本，请检查网络后重新预览',
+      en: 'The history of {count} memos could not be fetched. Check the connection and preview again.',
+      'zh-TW': '有 {count} 條筆記未能取得雲端歷史版本，請檢查網路後重新預覽',
+    },
     statusSkipped: { zh: '跳过', en: 'Skipped', 'zh-TW': '跳過' },
     summaryWithTag: {
       zh: '时间段 {start} 至 {end}，标签 {tag}，匹配 {total} 条，可恢复 {restorable} 条',

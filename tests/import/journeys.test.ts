@@ -156,6 +156,10 @@ test('the batch restore gives a memo its text from before the range', async () =
   }
   await page.getByRole('heading', { level: 1 }).click()
   await page.getByLabel('标签过滤（可选）').fill('#R&D')
+  await service.fail({ path: '/revisions$', times: 99, action: 'status', value: 503 })
+  await button(page, '预览').click()
+  await page.getByText('有 1 条笔记未能获取云端历史版本').waitFor()
+  await service.heal()
   await button(page, '预览').click()
   await button(page, '批量恢复').click()
   await confirm(page, '确定')

@@ -45,7 +45,7 @@ test.each([true, false])(
     await page.locator('.timeline button').click()
     await expect.poll(() => page.locator('.timeline input').inputValue(), { timeout: 60_000 }).toBe('140')
 
-    await page.locator('.live-map footer button').last().click()
+    await page.locator('.live-map .toolbars button').last().click()
     const sizeOfPoster = () =>
       page
         .locator('.poster-preview img')

@@ -65,6 +65,8 @@ export const askAllOrSome = (
   ask({
     title,
     content,
+    // Three buttons stand in one row, in English too.
+    width: 460,
     buttons: [
       { text: translate('common.cancel'), variant: 'secondary', action: 'cancel' },
       { text: all, variant: 'secondary', action: 'all' },

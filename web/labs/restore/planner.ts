@@ -31,6 +31,8 @@ export interface BatchRestoreItem {
   targetRevision: MemoRevisionEntry | null
   restoreContent: string | null
   canRestore: boolean
+  /** False where the service did not answer: it may know a change that this device does not. */
+  isHistoryWhole: boolean
 }
 
 export interface BatchRestorePreview {
@@ -50,7 +52,7 @@ export const memoMatchesTagFilter = ({ tags }: Pick<MemoRecord, 'tags'>, filter:
   )
 
 /** Newest first. Without an answer of the service it holds only what the editor saved here. */
-export async function getMemoHistory(slug: string): Promise<MemoRevisionEntry[]> {
+async function getMemoHistory(slug: string): Promise<{ entries: MemoRevisionEntry[]; isWhole: boolean }> {
   await acquireRevisionSlot()
   const answer = await ApiClient.get(servicePath`/memo/${slug}/revisions`)
   const revisions =
@@ -65,9 +67,10 @@ export async function getMemoHistory(slug: string): Promise<MemoRevisionEntry[]>
     old_value: content,
     isNet: false,
   }))
-  return [...ofService, ...saved]
+  const entries = [...ofService, ...saved]
     .filter(({ timestamp }) => timestamp > 0)
     .sort((a, b) => b.timestamp - a.timestamp)
+  return { entries, isWhole: answer.kind !== 'failed' }
 }
 
 /**
@@ -112,7 +115,8 @@ export async function previewBatchRestore(
   const results: BatchRestoreItem[] = []
   for (const { slug, content, updated_at_long } of memos) {
     onProgress?.({ current: results.length + 1, total: memos.length })
-    const targetRevision = pickTargetRevision(await getMemoHistory(slug), start * 1000)
+    const history = await getMemoHistory(slug)
+    const targetRevision = pickTargetRevision(history.entries, start * 1000)
     const restoreContent = targetRevision?.old_value ?? null
     const updated_at = today(updated_at_long! * 1000)
     results.push({
@@ -122,6 +126,7 @@ export async function previewBatchRestore(
       targetRevision,
       restoreContent,
       canRestore: restoreContent !== null,
+      isHistoryWhole: history.isWhole,
     })
   }
   const restorableCount = results.filter(({ canRestore }) => canRestore).length

@@ -8,6 +8,8 @@ import { countLeaves, type TagNode } from './tagHierarchy'
 use([TreeChart, TreemapChart])
 
 const ROW_PX = 26
+/** The name of a tag stands between its dot and those of its children. */
+const LEVEL_PX = 150
 const MOST_TILES = 24
 /** White words can be read on each. */
 const TILE_COLORS = ['#2f855f', '#4470d6', '#c25450', '#9a6b16', '#7a5cc4', '#1f7f92', '#b04f86', '#5f7f2b']
@@ -30,7 +32,14 @@ function countRows(tags: readonly TagNode[]): number {
   )
 }
 
-export const tagTreeHeight = (tags: readonly TagNode[]): number => (countRows(tags) + 1) * ROW_PX
+const countLevels = (tags: readonly TagNode[]): number =>
+  tags.reduce((most, { children }) => Math.max(most, 1 + countLevels(children)), 0)
+
+/** The room in which no two names of the tree touch. */
+export const tagTreeSize = (tags: readonly TagNode[]) => ({
+  minWidth: `${(countLevels(tags) + 1) * LEVEL_PX}px`,
+  minHeight: `${(countRows(tags) + 1) * ROW_PX}px`,
+})
 
 export const tagTreeChart = (tags: TagNode[]) => (looks: ChartLooks) => ({
   tooltip,
@@ -38,7 +47,7 @@ export const tagTreeChart = (tags: TagNode[]) => (looks: ChartLooks) => ({
     type: 'tree',
     data: [{ name: '#', children: tags }],
     left: 24,
-    right: 150,
+    right: LEVEL_PX,
     top: 0,
     bottom: 0,
     expandAndCollapse: false,
@@ -52,7 +61,7 @@ export const tagTreeChart = (tags: TagNode[]) => (looks: ChartLooks) => ({
       textBorderColor: looks.background,
       textBorderWidth: 8,
       fontSize: 13,
-      width: 136,
+      width: LEVEL_PX - 24,
       overflow: 'truncate',
       formatter: ({ data }: Hovered) => (data?.path ? `${data.name}  ${data.count}` : ''),
     },
