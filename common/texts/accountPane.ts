@@ -105,7 +105,6 @@ export default defineTexts('components', {
     },
     action: {
       send_verify_code: { zh: '获取验证码', en: 'Get code', 'zh-TW': '取得驗證碼' },
-      cancel: { zh: '取消', en: 'Cancel', 'zh-TW': '取消' },
       confirm: { zh: '确定', en: 'Confirm', 'zh-TW': '確定' },
     },
     wrongPhone: {

@@ -12,7 +12,7 @@ export default defineTexts('components', {
       refreshAction: { zh: '换一张', en: 'Try another', 'zh-TW': '換一張' },
       tips: {
         zh: '看不清？点击图片刷新',
-        en: 'Hard to read? Click the picture for another one',
+        en: "Can't see clearly? Click on the image to refresh",
         'zh-TW': '看不清？點擊圖片重新整理',
       },
       cancel: { zh: '取消', en: 'Cancel', 'zh-TW': '取消' },

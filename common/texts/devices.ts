@@ -6,7 +6,6 @@ export default defineTexts('components', {
       deviceManage: {
         header: { zh: '设备管理', en: 'Device Management', 'zh-TW': '裝置管理' },
         title: { zh: '登录设备管理', en: 'Login Device Management', 'zh-TW': '登入裝置管理' },
-        unknownDevice: { zh: '未知设备', en: 'Unknown device', 'zh-TW': '未知裝置' },
         empty: { zh: '暂无可管理的设备', en: 'No devices available to manage', 'zh-TW': '暫無可管理的裝置' },
         notLoaded: {
           zh: '没能获取设备列表',
@@ -28,6 +27,11 @@ export default defineTexts('components', {
             zh: '如有未显示的设备需要远程退出，可点此',
             en: 'If you have devices that are not displayed and need to log out remotely, click here to ',
             'zh-TW': '如有未顯示的裝置需要遠端登出，可點此',
+          },
+          between: {
+            zh: '、',
+            en: ', ',
+            'zh-TW': '、',
           },
           revokeAllLink: { zh: '退出所有设备', en: 'Log out all devices', 'zh-TW': '登出所有裝置' },
           hintSuffix: {

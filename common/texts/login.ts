@@ -24,7 +24,7 @@ export default defineTexts('login', {
     title: { zh: '安全验证', en: 'Security verification', 'zh-TW': '安全驗證' },
     desc: {
       zh: '系统检测到您的账号在新地点登录，为确认是您本人操作，请输入验证码后登录',
-      en: 'Your account is being used in a new place. To make sure that it is you, enter a verification code to log in.',
+      en: "We noticed a sign-in to your account from a new location. To confirm it's you, enter the verification code to continue.",
       'zh-TW': '系統偵測到您的帳號在新地點登入，為確認是您本人操作，請輸入驗證碼後登入',
     },
     codePlaceholder: { zh: '请输入验证码', en: 'Enter verification code', 'zh-TW': '請輸入驗證碼' },

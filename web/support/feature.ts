@@ -39,7 +39,7 @@ export default defineFeature({
       },
       {
         text: 'components.sidebar.userMenu.help',
-        icon: 'question',
+        icon: 'help',
         order: 40,
         run() {
           eventTracker.track('user_menu_help')

@@ -1,4 +1,4 @@
-import { type Ref, shallowRef, watch } from 'vue'
+import { type Ref, shallowRef } from 'vue'
 import { loadCredentialAccounts, readSavedPassword } from '../keychain'
 
 /** Lets the sign-in form use the keychain: it suggests the saved accounts, and fills in their passwords. */
@@ -7,20 +7,28 @@ export function useSavedPasswords(email: Ref<string>, password: Ref<string>) {
   // All of them: the field narrows its suggestions by itself.
   void loadCredentialAccounts('').then((names) => (savedAccounts.value = names))
 
-  /** The host asks for Touch ID once, however often this is called meanwhile. */
+  let reading: { account: string; saved: Promise<string> } | null = null
+
+  /** Touch ID is asked for once, however often this is called meanwhile. */
   async function fillPassword() {
     const account = email.value
-    const saved = await readSavedPassword(account)
+    if (reading?.account !== account) reading = { account, saved: readSavedPassword(account) }
+    const own = reading
+    const saved = await own.saved
+    if (reading === own) reading = null
     if (saved && account === email.value && !password.value) password.value = saved
   }
 
-  watch(email, (account, before) => {
-    // A suggestion arrives whole; a name that is typed to its end was not chosen.
-    const isChosen = savedAccounts.value.includes(account) && account.slice(0, -1) !== before
-    if (!isChosen) return
+  /** A chosen suggestion replaces the field's text whole. A name that is typed or pasted was not chosen. */
+  function onAccountInput(event: Event) {
+    const { inputType } = event as InputEvent
+    const account = (event.target as HTMLInputElement).value
+    const isChosen = !inputType || inputType === 'insertReplacementText'
+    if (!isChosen || !savedAccounts.value.includes(account)) return
+    email.value = account
     password.value = ''
     void fillPassword()
-  })
+  }
 
-  return { savedAccounts, fillPassword }
+  return { savedAccounts, fillPassword, onAccountInput }
 }
