@@ -1,3 +1,4 @@
+import { isNumber, isRecord } from '@common/checks'
 import { tagsIn } from '@common/memos/tagRule'
 import { GoneText, ServiceCode } from '@common/service/answer'
 import { refuse, type Envelope } from '../http/answers'
@@ -122,14 +123,20 @@ function deleteMemos({ backend, fields, session }: AccountCall) {
   }
 }
 
-/** Erases memos for good. Their names stay, so that devices which still show them learn of it. */
+/**
+ * Erases memos for good. Their names stay, so that devices which still show them learn of it. A memo that has changed
+ * after its time in `known_versions` is not what its user gave up: it stays, and the answer does not name it.
+ */
 function purgeMemos({ backend, fields, session }: AccountCall) {
+  const known = isRecord(fields.all.known_versions) ? fields.all.known_versions : {}
   const deleted: string[] = []
   const skipped: string[] = []
   backend.database.write(() => {
     for (const slug of fields.texts('slugs') ?? []) {
       const memo = findMemo(backend, session.account, slug)
       if (memo && !memo.is_purged) {
+        const seenAt = known[slug]
+        if (isNumber(seenAt) && seenAt < memo.updated_at) continue
         const deleted_at = backend.now() - PURGE_AGE_SECONDS
         updateMemo(backend, memo, { content: '', files: '[]', pin: 0, is_purged: 1, deleted_at })
         backend.database.run('DELETE FROM memo_versions WHERE memo = ?', memo.id)

@@ -149,6 +149,35 @@ test('emptying the recycle bin erases only what its owner could see in it', asyn
   for (const device of [laptop, phone]) device.closeWindow(0)
 })
 
+test('a request to erase that is long on its way spares what was written meanwhile', async () => {
+  const email = 'ana@example.org'
+  const [laptop, phone] = await openPair(email, [{ content: '<p>old</p>' }])
+  await clock.until(clientOf(laptop).DBUtil.deleteMemo(await memoOn(laptop), true))
+  await clock.advance(5000)
+  await service.fail({ path: '/batch_force_delete', times: 1, action: 'delay', value: 20_000 })
+  await clock.until(clientOf(laptop).DBUtil.clearRecycle())
+  await clock.advance(5000)
+  const { id } = await memoOn(phone)
+  await clock.until(clientOf(phone).DBUtil.editMemo({ memo_id: id, content: '<p>needed again</p>' }))
+  await clock.advance(30_000)
+
+  expect(await service.memos(email)).toMatchObject([{ content: '<p>needed again</p>' }])
+  const { memos } = await clock.until(clientOf(laptop).DBUtil.getDeletedMemos())
+  expect(memos.map(({ content }) => content)).toEqual(['<p>needed again</p>'])
+  expect(await clock.until(clientOf(laptop).DBUtil.hasUnsyncedWork())).toBe(false)
+  for (const device of [laptop, phone]) device.closeWindow(0)
+})
+
+test('a sync that finds nothing says so, whatever those before it brought', async () => {
+  const [laptop, phone] = await openPair('ana@example.org', [{ content: '<p>old</p>' }])
+  const { DBUtil, eventBus } = clientOf(laptop)
+  const heard: string[] = []
+  for (const name of ['sync-finish', 'sync-app-finish'] as const) eventBus.on(name, () => heard.push(name))
+  await clock.until(DBUtil.syncWithPromise())
+  expect(heard).toEqual(['sync-app-finish'])
+  for (const device of [laptop, phone]) device.closeWindow(0)
+})
+
 test('a memo that is taken out of the bin here and erased elsewhere is written anew', async () => {
   const [laptop, phone] = await openPair('ana@example.org', [{ content: '<p>wanted</p>' }])
   await clock.until(clientOf(laptop).DBUtil.deleteMemo(await memoOn(laptop), true))

@@ -65,8 +65,6 @@ export function createDataLayer(services: Services): DataLayer {
     },
     isInit: false,
     isDatabaseNewer: false,
-    updateMemoNum: 0,
-    tagUpdated: 0,
     deletedSlugs: [],
     deletedPinnedTag: '',
     runningVideos: new Map(),

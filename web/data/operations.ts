@@ -2,7 +2,7 @@
  * The operations that views find on `DBUtil`. Each takes the context first and answers a promise; a
  * view calls it without the context. Inside the data layer they import each other directly.
  */
-import { refreshExpiredFiles, refreshFiles } from './files/refreshFiles'
+import { refreshFiles } from './files/refreshFiles'
 import { uploadFile } from './files/uploadFile'
 import { getDraft, hasDraftFiles, saveDraftFiles } from './drafts'
 import { cacheVideo, getCachedVideo } from './files/videoCache'
@@ -14,7 +14,7 @@ import { deleteMemo, restoreMemo, restoreMemos } from './memos/deleteMemo'
 import * as directChanges from './memos/directChanges'
 import { editMemo, findMemo } from './memos/editMemo'
 import { addMemosBatchForImport } from './memos/importMemos'
-import { getPinnedMemoSlugs, pinMemo, unpinMemo, updateMemoPinByMemo } from './memos/pinMemo'
+import { getPinnedMemoSlugs, pinMemo, unpinMemo } from './memos/pinMemo'
 import { clearRecycle, forceDeleteMemo } from './memos/purge'
 import { getPendingActions, getTotalActionCount, hasUnsyncedWork } from './memos/queue'
 import { reorderPins } from './memos/reorderPins'
@@ -62,7 +62,6 @@ export const operations = {
   keepVideo,
   pinMemo,
   refetchMemoAfterRestoreFail,
-  refreshExpiredFiles,
   refreshFiles,
   reorderPins,
   replaceMemoText,
@@ -72,7 +71,6 @@ export const operations = {
   saveDraftFiles,
   unpinMemo,
   updateMemoCreatedAt,
-  updateMemoPinByMemo,
   uploadFile,
   uploadMemoVideo,
 }

@@ -54,7 +54,7 @@ export function getUser({ services }: Pick<DataContext, 'services'>): User | nul
 /** Whose database it is: null after its owner signed out, undefined where nobody has signed in yet. */
 export const ownerOf = async ({ notes }: LocalDatabase): Promise<unknown> => (await notes.get(OWNER))?.value
 
-export class NobodySignedIn extends Error {
+class NobodySignedIn extends Error {
   override name = 'NobodySignedIn'
   override message = 'Nobody is signed in'
 }

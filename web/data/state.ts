@@ -10,9 +10,6 @@ export interface DataState {
   isInit: boolean
   /** A newer version of the client has changed the database: this page can't use it. */
   isDatabaseNewer: boolean
-  /** Memos that syncs brought, and tags that changed, since the page last took notice and set 0. */
-  updateMemoNum: number
-  tagUpdated: number
   /** Memos deleted since the page last offered to undo it. */
   deletedSlugs: string[]
   /** The pinned tag that went with them, or an empty text. */

@@ -5,6 +5,8 @@
  * - A key that begins with "device:" outlasts the account.
  * - A key that begins with "draft:" holds what the user has typed and not sent. Its feature removes it once it is
  *   empty.
+ * - A key that begins with "unsent:" holds a small change that waits for the service. It is kept like a draft, but
+ *   signing out doesn't ask about it.
  *
  * A user who signs out takes everything along. When the service ends the session, for a token that
  * expired on a long journey, say, nobody chose to lose anything: the drafts stay for their owner, as the
@@ -38,18 +40,21 @@ const DEVICE_KEYS = new Set([
 ])
 
 const DRAFT = /^(tray_)?draft:/
+const UNSENT = 'unsent:'
 const DRAFTS_OWNER = 'drafts_owner'
 const ASIDE = 'aside:'
 const asidePrefix = (userId: string) => `${ASIDE}${userId}:`
 
-const isOfDevice = (key: string) => DEVICE_KEYS.has(key) || key.startsWith('device:') || key.startsWith(ASIDE)
-const isOfDrafts = (key: string) => DRAFT.test(key) || key === DRAFTS_OWNER
-
-const draftKeys = () => pageStorage.keys().filter((key) => DRAFT.test(key))
+export const isOfDevice = (key: string) =>
+  DEVICE_KEYS.has(key) || key.startsWith('device:') || key.startsWith(ASIDE)
+const isWork = (key: string) => DRAFT.test(key) || key.startsWith(UNSENT)
+const isOfDrafts = (key: string) => isWork(key) || key === DRAFTS_OWNER
 
 /** Whether the user has begun a text that is not a memo yet. An editor leaves an empty paragraph behind. */
 export const hasDrafts = (): boolean =>
-  draftKeys().some((key) => /\S/.test((pageStorage.get(key) ?? '').replace(/<[^>]*>/g, '')))
+  pageStorage
+    .keys()
+    .some((key) => DRAFT.test(key) && /\S/.test((pageStorage.get(key) ?? '').replace(/<[^>]*>/g, '')))
 
 export function removeAccountKeys({ keepDrafts }: { keepDrafts: boolean }): void {
   for (const key of pageStorage.keys())
@@ -61,7 +66,8 @@ export function claimDrafts(userId: number | string): void {
   const user = String(userId)
   const owner = pageStorage.get(DRAFTS_OWNER)
   if (owner === user) return
-  if (owner) for (const key of draftKeys()) pageStorage.move(key, asidePrefix(owner) + key)
+  if (owner)
+    for (const key of pageStorage.keys().filter(isWork)) pageStorage.move(key, asidePrefix(owner) + key)
   const aside = asidePrefix(user)
   for (const key of pageStorage.keys())
     if (key.startsWith(aside)) pageStorage.move(key, key.slice(aside.length))
@@ -73,7 +79,6 @@ export function claimDrafts(userId: number | string): void {
  * that is still on its way must find that its session has ended.
  */
 export function removeCachedKeys(): void {
-  const isWork = (key: string) => isOfDrafts(key) || key.startsWith(ASIDE)
-  for (const key of pageStorage.keys())
-    if (!isWork(key) && key !== SESSION_GENERATION) pageStorage.remove(key)
+  const isKept = (key: string) => isOfDrafts(key) || key === SESSION_GENERATION || key.startsWith(ASIDE)
+  for (const key of pageStorage.keys()) if (!isKept(key)) pageStorage.remove(key)
 }

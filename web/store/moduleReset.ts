@@ -1,14 +1,15 @@
 import type { PiniaPluginContext, StoreGeneric } from 'pinia'
+import { isOfDevice } from './accountStorage'
 
-/** Modules that describe the device and not the account. */
-const OUTLIVE_SIGN_OUT = ['apiEnv', 'networkDebug', 'debugConsole']
-
-/** The modules of the page that is open. */
+/** The modules of the open page that belong to its account. */
 const modules = new Set<StoreGeneric>()
 
 export const forgetModules = () => modules.clear()
 
-export const trackModules = ({ store }: PiniaPluginContext) => void modules.add(store)
+/** A module that is kept under a key of the device describes the device. */
+export function trackModules({ store, options }: PiniaPluginContext): void {
+  if (!isOfDevice(options.persist?.key ?? '')) modules.add(store)
+}
 
 /**
  * Puts every module back to its beginning, those of features included. A module with a setup function
@@ -16,7 +17,6 @@ export const trackModules = ({ store }: PiniaPluginContext) => void modules.add(
  */
 export function resetModules(): void {
   for (const module of modules) {
-    if (OUTLIVE_SIGN_OUT.includes(module.$id)) continue
     try {
       module.$reset()
     } catch (error) {

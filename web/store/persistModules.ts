@@ -26,7 +26,7 @@ declare module 'pinia' {
  * it gained since keep their beginnings; lists are taken whole. Where the state has an object or a list,
  * nothing else takes its place: views reach into them.
  */
-export function mergeStored<State>(state: State, stored: unknown): State {
+function mergeStored<State>(state: State, stored: unknown): State {
   if (isRecord(state)) {
     if (!isRecord(stored)) return state
     const merge = ([key, value]: [string, unknown]) => [

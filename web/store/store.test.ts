@@ -7,7 +7,8 @@ import { usePageData, type DataLayer } from '@web/data'
 import { createServices, usePageServices } from '@web/services'
 import { ScriptedService, SimulatedBrowser, createTestPage } from '@web/services/testing'
 import { createPageStore, useApiEnvStore, useAppStore, useNetworkDebugStore, useRootStore } from './index'
-import { claimDrafts } from './accountStorage'
+import { claimDrafts, hasDrafts } from './accountStorage'
+import { useMemoFloatStore } from './modules/memoFloat'
 import { asTexts, createPageStorage, storedValue, usePageStorage } from './pageStorage'
 import { pageAfterSignOut } from './root/signOut'
 
@@ -31,7 +32,9 @@ const clearDB = vi.fn(async () => {})
 function openPage(): void {
   const window = browser.openWindow()
   usePageServices(createServices(window, createTestPage()))
-  usePageData({ DBUtil: { clearDB } } as unknown as DataLayer)
+  usePageData({
+    DBUtil: { clearDB, findMemo: async () => undefined, isOffline: true },
+  } as unknown as DataLayer)
   createApp({}).use(createPageStore(window.storage))
 }
 
@@ -148,6 +151,22 @@ test('drafts of a session that the service ended wait for their owner', async ()
   expect(disk.get('draft:new')).toBe('<p>of Ana</p>')
 })
 
+test('a change of the basket that is not sent yet outlasts the session and the cache, for its owner alone', async () => {
+  useRootStore().setMe(ana)
+  await useMemoFloatStore().addMemoToFloat('kept')
+  expect(hasDrafts()).toBe(false)
+  await useRootStore().clearCache()
+
+  openPage()
+  useRootStore().setMe({ ...ana, id: 2 })
+  expect(useMemoFloatStore().slugs).toEqual([])
+  await useRootStore().removeMe({ keepsWork: true })
+
+  openPage()
+  useRootStore().setMe(ana)
+  expect(useMemoFloatStore()).toMatchObject({ slugs: ['kept'], pendingUpdate: { added: ['kept'] } })
+})
+
 test('a draft that is put aside survives a storage with no room for a second one', () => {
   const { storage } = browser.openWindow()
   const text = '<p>long</p>'.repeat(100)
@@ -172,37 +191,6 @@ test.each([
   ['kovra://./index.html#/2025-annual-report', null],
 ])('after a sign-out at %s the page to load is %s', (address, next) => {
   expect(pageAfterSignOut(address)).toBe(next)
-})
-
-test('the configuration of the service is kept, and stands in when it cannot be reached', async () => {
-  const root = useRootStore()
-  root.setMe(ana)
-  const configKeys = ['a', 'b', 'c']
-  answer('/biz/config', [
-    { config_key: 'a', config: { on: true } },
-    { config_key: 'b', error: 'wrong' },
-    'damaged',
-  ])
-  const [first, second] = await Promise.all([
-    root.loadBizConfig({ configKeys }),
-    root.loadBizConfig({ configKeys }),
-  ])
-  expect(service.requests).toHaveLength(1)
-  expect(second).toEqual(first)
-  expect([first.successKeys, first.failedKeys]).toEqual([['a'], ['b', 'c']])
-  expect(first.failedByKey).toMatchObject({ b: { message: 'wrong' }, c: { reason: 'missing_item' } })
-
-  openPage()
-  service.endpoints['/api/v1/biz/config'] = () => 'nothing'
-  const offline = useRootStore()
-  expect((await offline.loadBizConfig({ configKeys })).failedKeys).toEqual(configKeys)
-  expect([offline.bizConfigStatus, offline.bizConfig('a')]).toEqual(['degraded', { on: true }])
-
-  vi.useFakeTimers({ now: Date.now() + 11 * 60_000 })
-  openPage()
-  await useRootStore().loadBizConfig({ configKeys })
-  expect(useRootStore().bizConfigStatus).toBe('failed')
-  vi.useRealTimers()
 })
 
 test('settings known to this device hold until the service answers', async () => {

@@ -2,7 +2,8 @@
 import { choiceRow, type ListItemDescriptor, messageBoxConfirm, snackbarService, switchRow } from '@web/kit'
 import { type ApiEnvironment, host } from '@web/services'
 import { translate } from '@web/shell/i18n'
-import { useApiEnvStore, useDebugConsoleStore, useNetworkDebugStore, useRootStore } from '@web/store'
+import { useApiEnvStore, useNetworkDebugStore, useRootStore } from '@web/store'
+import { useDebugConsoleStore } from './debugConsoleStore'
 
 const say = (key: string) => translate(`components.sheetPages.preferences.${key}`)
 

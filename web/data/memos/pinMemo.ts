@@ -1,6 +1,5 @@
 import type { DataContext } from '../context'
 import { isLive, isLocalSlug, type MemoRecord } from '../records'
-import { editMemo } from './editMemo'
 import { queueAction, takeBack } from './queue'
 import { changeMemos } from './storeMemos'
 
@@ -48,13 +47,4 @@ async function changePin(
 
 export async function getPinnedMemoSlugs(context: DataContext): Promise<string[]> {
   return (await pinnedMemos(context).filter(isLive).toArray()).map(({ slug }) => slug)
-}
-
-/** Pins a memo as part of its text's next edit, unless another is pinned. */
-export async function updateMemoPinByMemo(context: DataContext, { slug }: Named): Promise<boolean> {
-  if (await pinnedMemos(context).count()) return false
-  const memo = await context.database.memos.where('slug').equals(slug).first()
-  if (!memo) return false
-  await takeBack(context, slug, 'unpin')
-  return !((await editMemo(context, { ...memo, memo_id: memo.id, pin: 1 })) instanceof Error)
 }

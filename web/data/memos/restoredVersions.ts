@@ -15,7 +15,7 @@ import { memoFromService } from '../sync/serverRecords'
 import type { MemoRecord } from '../records'
 
 /** What the service answers when it has brought an earlier version of a memo back. */
-export const isValidRestoredMemoPayload = (payload: unknown): payload is Record<string, unknown> =>
+const isValidRestoredMemoPayload = (payload: unknown): payload is Record<string, unknown> =>
   isRecord(payload) && isText(payload.content) && Array.isArray(payload.files)
 
 /**

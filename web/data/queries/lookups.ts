@@ -76,17 +76,6 @@ export async function getNewReviewList(
   return (await getSlugList(context, texts)).filter(isLive)
 }
 
-/** The live memos of these slugs as they are stored, by rising slug. */
-export async function getMemosBySlugs(context: DataContext, slugs: readonly string[]): Promise<MemoRecord[]> {
-  return [...(await readBySlugs(context, slugs)).values()].filter(isLive)
-}
-
-/** Those of the slugs that name live memos. */
-export const getMemoBySlugs = (context: DataContext, slugs: readonly string[]): Promise<string[]> =>
-  orElse(context, 'Error getting memos by slugs:', [], async () =>
-    (await getMemosBySlugs(context, slugs)).map(({ slug }) => slug),
-  )
-
 /** Any live memo, each as likely as the others; null when there is none. */
 export async function getRandomMemo(context: DataContext): Promise<MemoRecord | null> {
   const { database, search, services } = context

@@ -27,7 +27,7 @@ export interface MemoFacts {
 const MARKUP = /<[^>]+>/g
 
 /** The number of characters that statistics count: entities count as they are written. */
-export const getMemoContentLength = (memo: Pick<MemoRecord, 'content'>): number =>
+const getMemoContentLength = (memo: Pick<MemoRecord, 'content'>): number =>
   memo.content ? memo.content.replace(MARKUP, '').length : 0
 
 export function factsOf(memo: MemoRecord): MemoFacts {

@@ -6,7 +6,7 @@ import { isLive, type MemoRecord } from '../records'
 import type { MemoPage } from './getMemos'
 
 /** How long a deleted memo can be brought back. */
-export const BIN_KEEPS_SECONDS = 30 * 24 * 60 * 60
+const BIN_KEEPS_SECONDS = 30 * 24 * 60 * 60
 
 const oldestDeletion = ({ services }: DataContext) =>
   todayLong(services.environment.clock.now()) - BIN_KEEPS_SECONDS

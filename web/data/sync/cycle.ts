@@ -128,8 +128,7 @@ export function createSync(context: DataContext, ready: () => Promise<void>): Sy
 }
 
 async function runCycle(run: SyncRun): Promise<SyncResult> {
-  const { state, services } = run.context
-  const { clock } = services.environment
+  const { clock } = run.context.services.environment
   const startedAt = clock.now()
   let isPulled = false
   let queued = 0
@@ -148,7 +147,7 @@ async function runCycle(run: SyncRun): Promise<SyncResult> {
     }
     await sweepVideos(run.context)
     if (run.hasFailures) throw new Error('部分更改未能送达')
-    const { updateMemoNum, tagUpdated } = state
+    const { updateMemoNum, tagUpdated } = run
     if (queued || updateMemoNum || tagUpdated) run.context.tell('sync-finish', { count_down: 0 })
     else run.context.tell('sync-app-finish')
     return {

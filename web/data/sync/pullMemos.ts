@@ -31,7 +31,7 @@ export async function pullMemos(run: SyncRun): Promise<void> {
   async function store(memos: readonly MemoRecord[], note: Note | null): Promise<string[]> {
     const changed = await storePulledMemos(run, memos, note, present)
     for (const { slug } of memos) present?.add(slug)
-    state.updateMemoNum += changed.length
+    run.updateMemoNum += changed.length
     return changed
   }
 

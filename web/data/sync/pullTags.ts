@@ -51,7 +51,7 @@ async function storePulledTags(run: SyncRun, tags: readonly TagInfo[], cursor: C
       if (isWaiting(tag.name) || (stored && isWaiting(stored.name))) continue
       if (JSON.stringify(stored) === JSON.stringify(tag)) continue
       await replaceTag(context, tag)
-      context.state.tagUpdated++
+      run.tagUpdated++
     }
     await notes.put({ key: TAG_CURSOR, value: cursor })
   })

@@ -1,6 +1,8 @@
 import { isRecord, isText } from '@common/checks'
 import { announceMemos } from '../memos/announce'
 import type { MemoAction } from '../records'
+import { rowsWith } from '../rowsWith'
+import { pullMemo } from './pullMemos'
 import { countRefusal, isMemoGone, markSent } from './refusals'
 import type { SyncRun } from './syncRun'
 
@@ -27,23 +29,37 @@ export async function pushDeletes(run: SyncRun, actions: readonly MemoAction[]):
   }
 }
 
-/** Deletes memos for good. */
+/**
+ * Deletes memos for good. `known_versions` tells which version of each the user gave up: the local service leaves a
+ * memo alone that was written to since, and does not name it in its answer.
+ */
 export async function pushForceDeletes(run: SyncRun, queued: readonly MemoAction[]): Promise<void> {
+  const { database, services } = run.context
   const actions = await markSent(run.context, queued)
   if (!actions.length) return
   const slugs = slugsOf(actions)
+  const memos = await rowsWith(database.memos, 'slug', slugs)
+  const known_versions = Object.fromEntries(memos.map(({ slug, updated_at_long }) => [slug, updated_at_long]))
   const answer = await run.request('v1', (options) =>
-    run.context.services.ApiClient.post('/memo/batch_force_delete', { slugs }, options),
+    services.ApiClient.post('/memo/batch_force_delete', { slugs, known_versions }, options),
   )
-  if (answer.kind === 'done') await finish(run, actions, doneSlugs(answer.data))
-  else if (answer.kind === 'refused' && isMemoGone(answer)) await finish(run, actions, slugs)
-  else if (answer.kind === 'refused') await countRefusal(run.context, actions)
+  if (answer.kind === 'failed') return
+  if (answer.kind === 'refused')
+    return isMemoGone(answer) ? finish(run, actions, slugs) : countRefusal(run.context, actions)
+  const done = new Set(doneSlugs(answer.data))
+  await finish(run, actions, [...done])
+  // The merge decides whether they are still to be erased.
+  for (const slug of slugs.filter((slug) => !done.has(slug))) {
+    await pullMemo(run, slug)
+    run.isOutdated = true
+  }
 }
 
 const slugsOf = (actions: readonly MemoAction[]) => [...new Set(actions.map(({ slug }) => slug))]
 
 async function finish({ context }: SyncRun, actions: readonly MemoAction[], slugs: readonly string[]) {
-  const done = actions.filter(({ slug }) => slugs.includes(slug))
+  const finished = new Set(slugs)
+  const done = actions.filter(({ slug }) => finished.has(slug))
   await context.database.memo_actions.bulkDelete(done.map(({ id }) => id!))
   await announceMemos(context, slugs)
 }

@@ -25,6 +25,9 @@ export class SyncRun {
   isOutdated = false
   /** A request got lost on the way. What it was for is still queued. */
   hasFailures = false
+  /** How many memos and tags it has brought or changed. */
+  updateMemoNum = 0
+  tagUpdated = 0
 
   constructor(
     readonly context: DataContext,

@@ -128,7 +128,7 @@ async function keepPlaceInOrder(context: DataContext, name: string, rename: stri
 }
 
 /** Queues a change of a tag. The service can't rename a tag that it doesn't know: what waits takes the new name. */
-export async function mergeTagAction(context: DataContext, action: TagAction): Promise<void> {
+async function mergeTagAction(context: DataContext, action: TagAction): Promise<void> {
   const { tag_actions } = context.database
   const info =
     (await findInfo(context, action.name)) ?? (action.rename && (await findInfo(context, action.rename)))
@@ -188,18 +188,15 @@ export async function undoDeleteMemo(context: DataContext): Promise<boolean> {
       const { id, name } = await changeInfo(context, deletedPinnedTag, { pin: 1 })
       await mergeTagAction(context, { action: 'pin', tag_id: id, name })
     })
-    clearDeleteTag(context)
+    state.deletedPinnedTag = ''
   }
   context.tell('memo-list-updated')
   context.requestSync()
   return true
 }
 
-export function clearDeleteTag({ state }: DataContext): void {
-  state.deletedPinnedTag = ''
-}
-
-/** Ends the offer to undo. */
+/** The offer to undo has ended. */
 export function clearDeleteMemoSlugs({ state }: DataContext): void {
   state.deletedSlugs = []
+  state.deletedPinnedTag = ''
 }

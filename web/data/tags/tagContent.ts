@@ -13,7 +13,7 @@ const ADDRESS_OR_TAG =
  * Recognises "#" and the tag at the start of a text without formatting. What follows must end the tag or,
  * with `allowHierarchyContinuation`, lead on to a sub-tag.
  */
-export function buildTagContentPattern(tag: string, allowHierarchyContinuation: boolean): RegExp {
+function buildTagContentPattern(tag: string, allowHierarchyContinuation: boolean): RegExp {
   const name = escapeExprSpecialWord(tag)
     .replaceAll('&amp;', '&(?:amp;)?')
     .replaceAll('&lt;', '(?:<|&lt;)')

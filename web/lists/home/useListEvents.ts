@@ -1,9 +1,8 @@
 /** Keeps a memo list current while memos are written, changed and deleted anywhere in the client. */
 import { onScopeDispose } from 'vue'
-import { currentDay } from '@common/dates'
 import { DBUtil, type MemoRecord } from '@web/data'
 import { debounce, eventBus, throttle, useBusEvents } from '@web/services'
-import { useRootStore, useStatStore } from '@web/store'
+import { useRootStore } from '@web/store'
 
 /** Changes come in bursts. */
 const RELOAD_DELAY_MS = 400
@@ -24,25 +23,16 @@ interface ListOfMemos {
 }
 
 export function useListEvents(list: ListOfMemos) {
-  const stat = useStatStore()
-  const reloadSoon = throttle(() => {
-    list.reload()
-    void stat.loadStat()
-  }, RELOAD_DELAY_MS)
+  const reloadSoon = throttle(list.reload, RELOAD_DELAY_MS)
   const reloadAfterSync = debounce(list.reload, RELOAD_AFTER_SYNC_MS)
 
   useBusEvents({
     newMemoCreated(memo) {
       list.add(memo)
-      stat.incrMemoCount()
       eventBus.emit('heatgrid:pulse-today')
     },
     'memo-updated': (memo) => (memo.deleted_at_long ? list.remove(memo) : list.change(memo)),
-    'memo-deleted'(memo) {
-      list.remove(memo)
-      stat.decrMemoCount()
-      stat.decrMemoCountOfDate(currentDay(memo.created_at_long * 1000))
-    },
+    'memo-deleted': list.remove,
     'memo-filter-chosen': list.begin,
     'memo-list-updated': reloadSoon,
     'load-memos': reloadSoon,

@@ -12,7 +12,7 @@ let memos: MemoRecord[]
 /** The snackbars in their order. */
 let shown: Shown[]
 
-const live = async () => (await DBUtil.getMemosBySlugs(['a', 'b'])).map(({ slug }) => slug)
+const live = async () => (await DBUtil.getNewReviewList(['a', 'b'])).map(({ slug }) => slug)
 const remove = (place: number) => deleteMemos([memos[place]!], (key) => key)
 
 beforeEach(async () => {

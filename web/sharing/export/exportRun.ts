@@ -1,9 +1,8 @@
-/** One export at a time, of whatever kind: all report their progress in the same fields of the root store. */
-import { watch } from 'vue'
+/** One export at a time, of whatever kind: all report their progress in one place. */
+import { reactive } from 'vue'
 import { currentDay } from '@common/dates'
 import { safeFileName } from '@common/fileNames'
 import { environment, eventBus } from '@web/services'
-import { useRootStore } from '@web/store'
 
 export interface ExportRun {
   /** Fires when the user cancels, or signs out. From then on the run reports nothing, and the next may begin. */
@@ -12,37 +11,31 @@ export interface ExportRun {
   end(): void
 }
 
-let current: ExportRun | null = null
+/** How far the export has come that runs, or ran last. */
+export const exportProgress = reactive({ done: 0, total: 0 })
+
+let current: AbortController | null = null
+
+export const cancelExport = (): void => current?.abort()
 
 /** Null while another export runs. */
 export function beginRun(): ExportRun | null {
   if (current && !current.signal.aborted) return null
-  const root = useRootStore()
-  const stop = new AbortController()
+  const stop = (current = new AbortController())
   const cancel = () => stop.abort()
-  root.setCancelExport(false)
-  const stopWatching = watch(
-    () => root.cancelExport,
-    (isAsked) => isAsked && cancel(),
-    { flush: 'sync' },
-  )
   eventBus.on('account-leaving', cancel)
+  Object.assign(exportProgress, { done: 0, total: 0 })
 
-  const run: ExportRun = {
+  return {
     signal: stop.signal,
     setProgress(done, total) {
-      if (stop.signal.aborted) return
-      root.setExportProgress(done)
-      root.setExportTotal(total)
+      if (!stop.signal.aborted) Object.assign(exportProgress, { done, total })
     },
     end() {
-      stopWatching()
       eventBus.off('account-leaving', cancel)
-      if (current === run) current = null
+      if (current === stop) current = null
     },
   }
-  run.setProgress(0, 0)
-  return (current = run)
 }
 
 /** Rejects as soon as the run is cancelled, whatever becomes of the work. */

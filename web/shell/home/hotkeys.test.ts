@@ -29,7 +29,7 @@ test('a feature hears its hotkey as the user chose it, and no other', () => {
     false,
     false,
   ])
-  useRootStore().setHotkeys({ action: 'search', key: 'Shift+Control+K' })
+  useRootStore().saveHotkeys([{ action: 'search', key: 'Shift+Control+K' }])
   expect([press(K), press(K, { ctrlKey: true, shiftKey: true })]).toEqual([false, true])
   expect(search).toHaveBeenCalledTimes(2)
   stop()

@@ -10,7 +10,6 @@ export type ExportHtmlMode = 'auto' | 'traditional' | 'streaming'
 export type WebLogMode = 'errorOnly' | 'full'
 
 export interface UiSettings {
-  theme: string
   font: string
   /** px, as are all sizes here. */
   fontSize: number
@@ -40,11 +39,10 @@ const beginning = () => ({
     expand_achievement: true,
     hidden_nav_items: [] as string[],
   },
-  /** A dot on the entries of new functions, until they were first opened. */
-  history: { showDot: true },
+  /** Whether a memo's date has never been changed here. */
   editMemoCreateDate: { showDot: true },
   zenMode: false,
-  ui: { theme: 'auto', font: 'default', fontSize: 14, lineHeight: 1.8, link_collapse: true } as UiSettings,
+  ui: { font: 'default', fontSize: 14, lineHeight: 1.8, link_collapse: true } as UiSettings,
   isSpelling: false,
   /** Searches use the full-text index. */
   flexSearchEnabled: false,
@@ -52,7 +50,6 @@ const beginning = () => ({
   disableSystemProxy: true,
   newNoteCloseAfterPublish: false,
   webLogMode: 'errorOnly' as WebLogMode,
-  isNotagMemo: false,
   /** Memo cards say where a memo came from. */
   memoFromDisplay: false,
   agentEnabled: true,
@@ -68,7 +65,6 @@ const beginning = () => ({
     home_notify: 1,
     at: '00:00',
   } as DailyReviewSettings,
-  selectedTags: [] as string[],
   fileStorageInfo: null as FileStorageInfo | null,
 })
 
@@ -84,10 +80,7 @@ export const useAppStore = defineStore(
     const set = fieldSetter(state)
     /** Sets a field of a group. The group is looked up each time: restoring replaces it. */
     const setIn =
-      <
-        Group extends 'sidebar' | 'history' | 'editMemoCreateDate' | 'ui',
-        Field extends keyof AppState[Group],
-      >(
+      <Group extends 'sidebar' | 'editMemoCreateDate' | 'ui', Field extends keyof AppState[Group]>(
         group: Group,
         field: Field,
       ) =>
@@ -100,14 +93,10 @@ export const useAppStore = defineStore(
       expandPinnedTags: computed(() => state.sidebar.expand_pinned_tags),
       expandAchievement: computed(() => state.sidebar.expand_achievement),
       hiddenSidebarNavItems: computed(() => state.sidebar.hidden_nav_items),
-      showMemoHistoryMenuDot: computed(() => state.history.showDot),
-      showEditMemoCreateDateDot: computed(() => state.editMemoCreateDate.showDot),
       font: computed(() => state.ui.font || 'default'),
-      theme: computed(() => state.ui.theme),
       fontSize: computed(() => state.ui.fontSize || 14),
       lineHeight: computed(() => state.ui.lineHeight || 1.8),
       linkCollapse: computed(() => state.ui.link_collapse),
-      uiSettings: computed(() => state.ui),
 
       $reset: () => void Object.assign(state, beginning()),
       /** Older versions kept some switches as text. */
@@ -124,7 +113,6 @@ export const useAppStore = defineStore(
       setSidebarWidth: setIn('sidebar', 'width'),
       updateExpandPinnedTags: setIn('sidebar', 'expand_pinned_tags'),
       updateExpandAchievement: setIn('sidebar', 'expand_achievement'),
-      setHiddenSidebarNavItems: setIn('sidebar', 'hidden_nav_items'),
       hideSidebarNavItem(item: string) {
         const hidden = state.sidebar.hidden_nav_items
         if (item && !hidden.includes(item)) state.sidebar.hidden_nav_items = [...hidden, item]
@@ -133,18 +121,15 @@ export const useAppStore = defineStore(
         const { sidebar } = state
         sidebar.hidden_nav_items = sidebar.hidden_nav_items.filter((hidden) => hidden !== item)
       },
-      setShowMemoHistoryMenuDot: setIn('history', 'showDot'),
       updateEditMemoCreateDateDot: setIn('editMemoCreateDate', 'showDot'),
 
       updateFontStyle: setIn('ui', 'font'),
-      updateTheme: setIn('ui', 'theme'),
       updateFontSize: setIn('ui', 'fontSize'),
       updateLineHeight: setIn('ui', 'lineHeight'),
       updateLinkCollapse: setIn('ui', 'link_collapse'),
       updateZenMode: set('zenMode'),
       updateSpelling: set('isSpelling'),
       updateMemoFromDisplay: set('memoFromDisplay'),
-      updateNotagMemo: set('isNotagMemo'),
 
       updateFlexSearchEnabled: set('flexSearchEnabled'),
       updateExportHtmlMode: set('exportHtmlMode'),
@@ -160,11 +145,9 @@ export const useAppStore = defineStore(
         if (user && !users.includes(user)) state.agentEntryExplainedUsers = [...users, user]
       },
 
-      updateSelectedTags: set('selectedTags'),
       updateDailyReviewSettings: (changes: Partial<DailyReviewSettings>) =>
         void Object.assign(state.dailyReviewSettings, changes),
 
-      setFileStorageInfo: set('fileStorageInfo'),
       /** Asks how much the account stores; the warning is due once nine tenths of its room are taken. */
       async fetchFileStorageInfo({ silent = false } = {}) {
         const outcome = await ApiClient.get<FileStorageInfo>('/file/my_info', {}, { silent })

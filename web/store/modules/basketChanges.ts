@@ -1,3 +1,5 @@
+import { isRecord, isText } from '@common/checks'
+
 /**
  * What this device has done to the basket and the service does not know yet. No clock decides between two devices:
  * one that has nothing unsent takes the service's list, and one that has applies its changes to that list.
@@ -8,6 +10,10 @@ export interface PendingUpdate {
   added: string[]
   removed: string[]
 }
+
+export const isPendingUpdate = (value: unknown): value is PendingUpdate | null =>
+  isRecord(value) &&
+  [value.memo_slugs, value.added, value.removed].every((list) => Array.isArray(list) && list.every(isText))
 
 const without = (slugs: readonly string[], others: readonly string[]) =>
   slugs.filter((slug) => !others.includes(slug))

@@ -3,22 +3,28 @@ import { defineStore } from 'pinia'
 import { isText } from '@common/checks'
 import { DBUtil, isLive, type MemoRecord } from '@web/data'
 import { ApiClient, environment } from '@web/services'
-import { applyChanges, type PendingUpdate, withChange } from './basketChanges'
+import { asJson, storedValue } from '../pageStorage'
+import { applyChanges, isPendingUpdate, type PendingUpdate, withChange } from './basketChanges'
 
 export const MOST_FLOAT_MEMOS = 7
 
 /** Nobody waits longer for the basket: what is done meanwhile is sent later. */
 const QUIETLY = { silent: true, timeout: 10_000 }
 
+const unsent = storedValue(
+  'unsent:basket',
+  asJson(isPendingUpdate, () => null),
+)
+
 const findAll = (slugs: readonly string[]) => Promise.all(slugs.map((slug) => DBUtil.findMemo(null, slug)))
 
 export const useMemoFloatStore = defineStore('memoFloat', {
   state: () => ({
     /** Also those of memos that no sync has brought yet. */
-    slugs: [] as string[],
+    slugs: unsent.read()?.memo_slugs ?? [],
     /** The live ones among them. */
     memoList: [] as MemoRecord[],
-    pendingUpdate: null as PendingUpdate | null,
+    pendingUpdate: unsent.read(),
     showMemoFloatModal: false,
     /** How far below the window's top the ball rests; null for the middle. */
     floatPosition: { y: null as number | null },
@@ -27,7 +33,7 @@ export const useMemoFloatStore = defineStore('memoFloat', {
     lastExchange: Promise.resolve(true),
   }),
   persist: {
-    pick: ['slugs', 'pendingUpdate', 'floatPosition'],
+    pick: ['slugs', 'floatPosition'],
     except: ['getMemos', 'exchange', 'updateLocalData'],
   },
   getters: {
@@ -41,6 +47,7 @@ export const useMemoFloatStore = defineStore('memoFloat', {
     keep(slugs: string[], pendingUpdate: PendingUpdate | null) {
       this.slugs = slugs
       this.pendingUpdate = pendingUpdate
+      unsent.write(pendingUpdate)
     },
     updateFloatPosition(y: number) {
       this.floatPosition = { y }

@@ -10,61 +10,32 @@ export type MemoFromFilter = null | 'ai' | 'api' | 'paste' | 'human'
  * changed in place: a selection can hold every memo there is, and watching each one would be slow.
  */
 export const useMemoListStore = defineStore('memoList', () => {
-  const memos = shallowRef<readonly MemoRecord[]>([])
-  const currentMemo = shallowRef<MemoRecord | null>(null)
-  const currentMemoIndex = shallowRef(-1)
   const multiSelect = shallowRef(false)
   const selectedMemos = shallowRef<readonly MemoRecord[]>([])
   const memoFromFilter = shallowRef<MemoFromFilter>(null)
 
-  const ClearSelectedMemos = () => void (selectedMemos.value = [])
-  const AddSelectedMemo = (memo: MemoRecord) => void (selectedMemos.value = [...selectedMemos.value, memo])
-  const RemoveSelectedMemo = ({ slug }: Pick<MemoRecord, 'slug'>) =>
-    void (selectedMemos.value = selectedMemos.value.filter((selected) => selected.slug !== slug))
-
-  function resetState() {
-    memos.value = []
-    currentMemo.value = null
-    currentMemoIndex.value = -1
-    memoFromFilter.value = null
+  /** Leaving the multi-selection empties it. */
+  function SetMultiSelect(isOn: boolean) {
+    multiSelect.value = isOn
+    if (!isOn) selectedMemos.value = []
   }
 
   return {
-    memos,
-    currentMemo,
-    currentMemoIndex,
     multiSelect,
     selectedMemos,
     memoFromFilter,
 
-    SetMemos: (list: readonly MemoRecord[]) => void (memos.value = list),
-    AppendMemos: (list: readonly MemoRecord[]) => void (memos.value = [...memos.value, ...list]),
-    setCurrentMemo: (memo: MemoRecord | null) => void (currentMemo.value = memo),
-    setCurrentMemoIndex: (index: number) => void (currentMemoIndex.value = index),
-
-    /** Leaving the multi-selection empties it. */
-    SetMultiSelect(isOn: boolean) {
-      multiSelect.value = isOn
-      if (!isOn) ClearSelectedMemos()
-    },
+    SetMultiSelect,
     SetSelectedMemos: (list: readonly MemoRecord[]) => void (selectedMemos.value = list),
-    AddSelectedMemo,
-    RemoveSelectedMemo,
     ToggleMemoSelection(memo: MemoRecord) {
-      if (selectedMemos.value.some(({ slug }) => slug === memo.slug)) RemoveSelectedMemo(memo)
-      else AddSelectedMemo(memo)
+      const others = selectedMemos.value.filter(({ slug }) => slug !== memo.slug)
+      selectedMemos.value = others.length < selectedMemos.value.length ? others : [...others, memo]
     },
-    ClearSelectedMemos,
-
     setMemoFromFilter: (filter: MemoFromFilter) => void (memoFromFilter.value = filter),
-    clearMemoFromFilter: () => void (memoFromFilter.value = null),
 
-    /** Leaves the multi-selection alone. */
-    resetState,
     $reset() {
-      resetState()
-      multiSelect.value = false
-      ClearSelectedMemos()
+      SetMultiSelect(false)
+      memoFromFilter.value = null
     },
   }
 })

@@ -14,7 +14,7 @@ const sortCondition = storedValue(
 /** By when memos were written or last changed, newest or oldest first. */
 export type SortCondition = ReturnType<typeof sortCondition.read>
 
-/** How every memo list is sorted. It stays for the next account on this device. */
+/** How every memo list is sorted. */
 export const useSortMemoStore = defineStore('sortMemo', {
   state: () => ({ sortCondition: sortCondition.read() }),
   actions: {

@@ -1,12 +1,11 @@
 import { defineStore } from 'pinia'
-import { currentDay } from '@common/dates'
 import { DBUtil } from '@web/data'
 import { unescapeHtml } from '@web/services/text'
 import { useRootStore } from '../root'
 import { accountAge } from '../root/account'
 
 /** How many tags are in use, every parent of a nested one included: "a/b" and "a/c" are three. */
-export function countTagPaths(tags: readonly { name: string; count?: number }[]): number {
+function countTagPaths(tags: readonly { name: string; count?: number }[]): number {
   const paths = new Set<string>()
   for (const { name, count } of tags) {
     if (!count) continue
@@ -16,10 +15,7 @@ export function countTagPaths(tags: readonly { name: string; count?: number }[])
   return paths.size
 }
 
-/**
- * How much the user has written. The numbers of the last start show at once, until they are read anew.
- * Lists adjust them for a memo that comes or goes; the next reading settles them.
- */
+/** How much the user has written. The numbers of the last start show at once, until they are read anew. */
 export const useStatStore = defineStore('stat', {
   state: () => ({
     /** Memos by the day, "YYYY-MM-DD", on which they were written. */
@@ -29,8 +25,7 @@ export const useStatStore = defineStore('stat', {
     /** The day on which the account was made is the first. */
     usedDayCount: 0,
   }),
-  // The days of many years are much to write for one memo more or less.
-  persist: { except: ['incrMemoCount', 'decrMemoCount', 'decrMemoCountOfDate'] },
+  persist: {},
   actions: {
     async loadStat() {
       const [{ stats, memoCount }, tags] = await Promise.all([DBUtil.getStats(), DBUtil.getTags()])
@@ -38,18 +33,6 @@ export const useStatStore = defineStore('stat', {
       this.memoCount = memoCount
       this.tagCount = countTagPaths(tags)
       this.usedDayCount = (accountAge(useRootStore().me) ?? -1) + 1
-    },
-    incrMemoCount(count = 1) {
-      const day = currentDay(Date.now())
-      this.memoCount += count
-      this.stats = { ...this.stats, [day]: (this.stats?.[day] ?? 0) + count }
-    },
-    decrMemoCount(count = 1) {
-      this.memoCount -= count
-    },
-    decrMemoCountOfDate(day: string) {
-      const count = this.stats?.[day]
-      if (count) this.stats = { ...this.stats, [day]: count - 1 }
     },
   },
 })

@@ -40,7 +40,6 @@ export function accountPart(state: RootState) {
   }
 
   return {
-    user_access: computed(() => (state.me?.access as string[] | undefined) ?? []),
     is_internal: computed(() => Boolean(state.me?.internal)),
     is_new_user: computed(() => age.value !== null && age.value >= 0 && age.value < NEW_USER_DAYS),
     isBefore20240301: computed(() => Boolean(state.me?.created_at) && state.me!.created_at < '2024-03-01'),
@@ -52,15 +51,6 @@ export function accountPart(state: RootState) {
       pageStorage.beginSession()
       keep(state, 'me', null)
     },
-    updateUserInfo: setMe,
     getUser,
-
-    /** Asks for the user's record once a day. */
-    getUserInfo() {
-      const today = dayjs().format('YYYY-MM-DD')
-      if (state.lastSyncDate === today) return
-      keep(state, 'lastSyncDate', today)
-      void getUser()
-    },
   }
 }

@@ -36,7 +36,7 @@ export function filtersPart(state: RootState) {
       state.type = null
       state.query = null
       setAdvancedSearchQuery(null)
-      useMemoListStore().clearMemoFromFilter()
+      useMemoListStore().setMemoFromFilter(null)
     },
   }
 }

@@ -1,7 +1,6 @@
 import { defineStore } from 'pinia'
 import { reactive, toRefs } from 'vue'
 import { accountPart } from './account'
-import { configurationPart } from './configuration'
 import { filtersPart } from './filters'
 import { notificationsPart } from './notifications'
 import { preferencesPart } from './preferences'
@@ -10,7 +9,6 @@ import { followOtherWindows, initialState } from './state'
 import { tagsPart } from './tags'
 import { userSettingsPart } from './userSettings'
 import { viewPart } from './view'
-import { wechatPart } from './wechat'
 
 /** What many views share: the user, tags, filters, settings, and what the page shows at the moment. */
 export const useRootStore = defineStore('root', () => {
@@ -25,8 +23,6 @@ export const useRootStore = defineStore('root', () => {
     ...filtersPart(state),
     ...viewPart(state),
     ...notificationsPart(state),
-    ...wechatPart(state),
-    ...configurationPart(state),
     ...signOutPart(state),
     $reset: () => void Object.assign(state, initialState()),
   }

@@ -4,22 +4,20 @@ import { ApiClient, newerWins } from '@web/services'
 import { asText, storedValue } from '../pageStorage'
 import type { NotificationItem, RootState } from './state'
 
-export interface NotificationPreview {
+interface NotificationPreview {
   unreadCount: number
   latestId: string | null
-  latest: NotificationItem | null
 }
 
 /** The service answers with a bare number or with an object, whose fields have had several names. */
-export function readNotificationPreview(answer: unknown): NotificationPreview {
-  if (!isRecord(answer)) return { unreadCount: isNumber(answer) ? answer : 0, latestId: null, latest: null }
+function readNotificationPreview(answer: unknown): NotificationPreview {
+  if (!isRecord(answer)) return { unreadCount: isNumber(answer) ? answer : 0, latestId: null }
   const count = Number(answer.unread_count ?? answer.unreadCount ?? answer.count)
   const latest = [answer.latest, answer.latest_notification, answer.notification].find(isRecord)
   const latestId = answer.latest_id || answer.latestId || latest?.id
   return {
     unreadCount: Number.isFinite(count) ? count : 0,
     latestId: latestId ? String(latestId) : null,
-    latest: (latest as NotificationItem | undefined) ?? null,
   }
 }
 
@@ -34,16 +32,12 @@ export function notificationsPart(state: RootState) {
   function setNotifications(list: NotificationItem[]) {
     state.notifications = list
     state.notificationUnreadCount = list.filter(({ readed }) => !readed).length
-    const latest = list[0]?.id ? list[0] : null
-    state.notificationLatest = latest
-    state.notificationLatestId = latest && String(latest.id)
+    state.notificationLatestId = list[0]?.id ? String(list[0].id) : null
   }
 
-  function setNotificationUnreadPreview({ unreadCount, latestId, latest }: NotificationPreview) {
+  function setNotificationUnreadPreview({ unreadCount, latestId }: NotificationPreview) {
     state.notificationUnreadCount = unreadCount
-    if (!latestId && !latest) return
-    state.notificationLatestId = latestId
-    state.notificationLatest = latest
+    if (latestId) state.notificationLatestId = latestId
   }
 
   return {
@@ -57,8 +51,6 @@ export function notificationsPart(state: RootState) {
       seenId.value = state.notificationLatestId
       seenNotification.write(seenId.value)
     },
-    setNotifications,
-    setNotificationUnreadPreview,
     setNotificationsAllReaded() {
       for (const notification of state.notifications) notification.readed = true
       state.notificationUnreadCount = 0

@@ -1,6 +1,5 @@
-import { computed } from 'vue'
 import { today } from '@common/dates'
-import { mergeHotkeys, type HotkeyAction, type HotkeyBinding } from '@common/hotkeys'
+import { mergeHotkeys } from '@common/hotkeys'
 import { ApiClient, isMac } from '@web/services'
 import { keep, type RootState, type StoredFields } from './state'
 
@@ -10,25 +9,13 @@ export function preferencesPart(state: RootState) {
     keep(state, 'lock', lock)
     console.info(lock ? '锁屏' : '解锁', today(Date.now()))
   }
-  const withKey = (action: HotkeyAction, key: HotkeyBinding['key']) =>
-    state.hotkeys.map((binding) => (binding.action === action ? { ...binding, key } : binding))
 
   return {
-    isMobile: computed(() => state.is_mobile),
-    password_code: computed(() => state.passwordCode),
-
     setTheme: (theme: StoredFields['theme']) => keep(state, 'theme', theme),
     setSidebarShow: (isShown: 0 | 1) => keep(state, 'sidebarShow', isShown),
     setTrayPinned: (isPinned: boolean) => keep(state, 'trayPinned', isPinned),
     setStartUp: (isOn: boolean) => keep(state, 'startUp', isOn),
 
-    /** Changes one hotkey until the page closes; `saveHotkeys` keeps the list. */
-    setHotkeys({ action, key }: Pick<HotkeyBinding, 'action' | 'key'>) {
-      state.hotkeys = withKey(action, key)
-    },
-    delHotkeyByAction(action: HotkeyAction) {
-      state.hotkeys = withKey(action, '')
-    },
     saveHotkeys: (hotkeys: unknown) => keep(state, 'hotkeys', mergeHotkeys(hotkeys, isMac())),
 
     setPasswordCode: (code: string) => keep(state, 'passwordCode', code),

@@ -9,13 +9,11 @@ import {
   asList,
   asNumber,
   asOneOf,
-  asText,
   asTexts,
   pageStorage,
   storedValue,
   type StoredValue,
 } from '../pageStorage'
-import type { BizConfigFailure, BizConfigItem, BizConfigStatus } from './configuration'
 import type { UserSetting } from './userSettings'
 
 type Answer<Name extends 'getTags' | 'getPinnedTags'> = Awaited<ReturnType<(typeof DBUtil)[Name]>>[number]
@@ -100,9 +98,6 @@ const stored = {
   /** Emojis lately chosen as icons. */
   recent_tags: storedValue('recent_tags', asTexts()),
   emojis: storedValue('emojis', asList(isEmoji)),
-
-  /** The day on which the user's record was last asked for. */
-  lastSyncDate: storedValue('lastSyncDate', asText()),
 }
 
 type Stored = typeof stored
@@ -118,8 +113,6 @@ const memoryFields = () => ({
 
   tags: [] as SidebarTag[],
   pinned_tags: [] as PinnedTag[],
-  /** The sidebar builds its tags anew whenever this changes. */
-  tagUpdate: false as unknown,
 
   /** What the memo list is narrowed to. */
   selected_tag: null as string | null,
@@ -137,30 +130,10 @@ const memoryFields = () => ({
   focused: false,
   /** The memo that is being edited in its place. */
   editMemoSlug: '',
-  /** The daily review opens its settings first. */
-  showReviewSetting: false,
 
   notifications: [] as NotificationItem[],
   notificationUnreadCount: 0,
   notificationLatestId: null as string | null,
-  notificationLatest: null as NotificationItem | null,
-
-  wechat_info_loading: false,
-  wechat_open_id: null as string | null,
-  wechat_nickname: null as string | null,
-  /** Held by the QR code that binds a WeChat identity. */
-  wechat_bind_qrcode_url: null as string | null,
-
-  exportProgress: 0,
-  exportTotal: 0,
-  exportTime: 0,
-  cancelExport: false,
-
-  ab_config_status: 'idle' as BizConfigStatus,
-  ab_config_by_key: {} as Record<string, BizConfigItem>,
-  ab_config_failed_by_key: {} as Record<string, BizConfigFailure>,
-  /** Epoch milliseconds. */
-  ab_config_last_updated_at: 0,
 })
 
 export type RootState = StoredFields & ReturnType<typeof memoryFields> & { user_settings: UserSetting[] }

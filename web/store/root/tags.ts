@@ -30,11 +30,6 @@ export function tagsPart(state: RootState) {
   const all = opener('expandedTagValues')
   const pinned = opener('expandedPinnedTagValues')
 
-  function save_emoji(emojis: Emoji[]) {
-    keep(state, 'emojis', emojis)
-    emojisUpdatedAt.write(Date.now())
-  }
-
   return {
     tagEmojiObj: computed(() => state.emoji_tag),
 
@@ -51,7 +46,6 @@ export function tagsPart(state: RootState) {
       const tags = await DBUtil.getPinnedTags()
       if (isNewer()) state.pinned_tags = tags
     },
-    setTagUpdate: (value: unknown) => void (state.tagUpdate = value),
 
     addExpandedTagValue: all.add,
     removeExpandedTagValue: all.remove,
@@ -59,7 +53,6 @@ export function tagsPart(state: RootState) {
     removeExpandedPinnedTagValue: pinned.remove,
     expandAllTags: (isOpen: boolean) => keep(state, 'expand_all_tags', isOpen ? 1 : 0),
 
-    setEmojiTag: (icons: Record<string, string | number>) => keep(state, 'emoji_tag', icons),
     /** Shows a new icon at once, before the tags are read anew. Nothing or -1 removes it. */
     setTagIconImmediate({ tag_name, emoji }: { tag_name: string; emoji: string | number | null }) {
       const hasIcon = Boolean(emoji) && emoji !== NO_ICON
@@ -77,13 +70,14 @@ export function tagsPart(state: RootState) {
       keep(state, 'recent_tags', [...state.recent_tags, emoji].slice(-RECENT_EMOJIS))
     },
 
-    save_emoji,
     /** The emojis that the icon picker offers. */
     async get_emojis() {
       const isFresh = Date.now() - emojisUpdatedAt.read() < EMOJIS_FRESH_MS
       if (isFresh && state.emojis.length > 0) return
       const outcome = await ApiClient.get<Emoji[]>('/emoji')
-      if (outcome.kind === 'done' && Array.isArray(outcome.data)) save_emoji(outcome.data)
+      if (outcome.kind !== 'done' || !Array.isArray(outcome.data)) return
+      keep(state, 'emojis', outcome.data)
+      emojisUpdatedAt.write(Date.now())
     },
   }
 }

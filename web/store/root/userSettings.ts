@@ -19,7 +19,6 @@ export const UserSettingType = {
   WECHAT_INPUT_NOTIFY: 1005,
   /** Related memos are switched on. */
   ZIVO_ENABLED: 1006,
-  AI_INSIGHT: 1009,
   /** The text "About me", by which the AI knows the user. */
   AI_INFO_TITLE: 1010,
   /** The user agreed to what AI does with their memos. */

@@ -11,11 +11,5 @@ export function viewPart(state: RootState) {
     setIsOpenMemo: set('isOpenMemo'),
     setFocused: set('focused'),
     setEditMemoSlug: set('editMemoSlug'),
-    setShowReviewSetting: set('showReviewSetting'),
-
-    setExportProgress: set('exportProgress'),
-    setExportTotal: set('exportTotal'),
-    setExportTime: set('exportTime'),
-    setCancelExport: set('cancelExport'),
   }
 }

@@ -5,7 +5,7 @@ import { snackbarService } from '@web/kit'
 import { environment, host, isOhos } from '@web/services'
 import { getWebviewAppVersion } from '@web/services/address/webviewContext'
 import { translate } from '@web/shell/i18n'
-import { useRootStore } from '@web/store'
+import { loadBizConfig } from './bizConfig'
 
 export interface Device {
   platform: string
@@ -39,9 +39,7 @@ export async function readDevice(versionInAddress?: string): Promise<Device> {
 /** A newer desktop client may have mended what was reported. */
 export async function remindOfUpgrade({ platform, version }: Device): Promise<void> {
   if (host.kind !== 'desktop' || isOhos()) return
-  const root = useRootStore()
-  await root.loadBizConfig({ configKeys: ['biz_app_version'], force: true })
-  const { clients } = root.bizConfig('biz_app_version')
+  const { clients } = await loadBizConfig('biz_app_version')
   const client = isRecord(clients) && clients[platform]
   const latest = isRecord(client) && client.latest_version
   if (!isText(latest) || !latest || compareDottedVersions(version, latest) >= 0) return

@@ -7,7 +7,7 @@ import { translate } from '@web/shell/i18n'
 import { useRootStore } from '@web/store'
 import { AttachmentFetcher, type Attachment } from '../attachments'
 import { ExportDocument } from '../exportDocument'
-import { beginRun, exportName, untilCancelled, type ExportRun } from '../exportRun'
+import { beginRun, exportName, exportProgress, untilCancelled, type ExportRun } from '../exportRun'
 import { openMemoSource } from '../memoSource'
 import { htmlForm } from '../page/exportPage'
 import { describeRefusal, describeShortfall } from '../shortfall'
@@ -90,8 +90,8 @@ function failureText(error: unknown): string {
   const { message } = (error ?? {}) as Partial<Error>
   if (message === 'UNSUPPORTED_BROWSER') return say('unsupportedBrowser')
   if (message === 'SIZE_EXCEEDED') return translate('export.error')
-  const { exportTotal } = useRootStore()
-  return (exportTotal && describeRefusal(error, exportTotal)) || say('failed')
+  const { total } = exportProgress
+  return (total && describeRefusal(error, total)) || say('failed')
 }
 
 export async function runFolderExport({ continueExport = false } = {}): Promise<void> {

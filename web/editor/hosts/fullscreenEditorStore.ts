@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 
 /** The full-screen editor of the daily review. */
 export const useFullscreenEditorStore = defineStore('fullscreenEditor', {
-  state: () => ({ show: false, progress: 0, type: 1 }),
+  state: () => ({ show: false, progress: 0 }),
   actions: {
     open(progress: number) {
       this.progress = progress
@@ -10,12 +10,6 @@ export const useFullscreenEditorStore = defineStore('fullscreenEditor', {
     },
     hide() {
       this.show = false
-    },
-    setType(type: number) {
-      this.type = type
-    },
-    resetState() {
-      this.$reset()
     },
   },
 })
