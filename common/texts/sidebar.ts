@@ -30,6 +30,7 @@ export default defineTexts('sidebar', {
   },
 
   memo: { zh: '全部笔记', en: 'MEMO', 'zh-TW': '全部筆記' },
+  navigation: { zh: '笔记导航', en: 'Ways to your memos', 'zh-TW': '筆記導覽' },
   memo_submenu: {
     show: { zh: '按类型筛选', en: 'Filter by type', 'zh-TW': '按類型篩選' },
     no_tag: { zh: '无标签', en: 'No Tag', 'zh-TW': '無標籤' },

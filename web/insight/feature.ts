@@ -5,6 +5,7 @@ import { isAiEnabled, passAiGate, passAiSwitch } from '@web/shell/ai'
 import { defineFeature, type MenuCard } from '@web/shell/features'
 import { closeSidebar } from '@web/shell/home/sidebar'
 import { openSheet } from '@web/shell/sheets'
+import { useRootStore } from '@web/store'
 import type { ContinuedInsight } from './followup/continuation'
 import type { MemoInsightInput } from './memo/memoInsightRequest'
 
@@ -72,6 +73,7 @@ export default defineFeature({
       run() {
         eventTracker.track('left_nav_ai_insight')
         closeSidebar()
+        useRootStore().resetFilter()
         openSheet('insight')
       },
     },
