@@ -8,5 +8,7 @@ export default defineTexts('common', {
   back: { zh: '返回', en: 'Back', 'zh-TW': '返回' },
   save: { zh: '保存', en: 'Save', 'zh-TW': '儲存' },
   delete: { zh: '删除', en: 'Delete', 'zh-TW': '刪除' },
+  retry: { zh: '重试', en: 'Try again', 'zh-TW': '重試' },
+  loadFailed: { zh: '加载失败', en: 'This could not be loaded', 'zh-TW': '載入失敗' },
   loading: { zh: '加载中', en: 'Loading', 'zh-TW': '載入中' },
 })

@@ -25,6 +25,7 @@ export { default as IntroCard } from './rows/IntroCard.vue'
 export { default as LayTransition } from './rows/LayTransition.vue'
 export { default as List } from './rows/List.vue'
 export type { ListItemDescriptor } from './rows/listItem'
+export { default as LoadFailure } from './rows/LoadFailure.vue'
 export { default as MenuCell } from './rows/MenuCell.vue'
 export { buttonRow, choiceRow, controlRow, switchRow } from './rows/settingRows'
 
