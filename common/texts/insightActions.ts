@@ -27,8 +27,6 @@ export default defineTexts('memoInsight', {
   copy: { zh: '复制', en: 'Copy', 'zh-TW': '複製' },
   share: { zh: '分享', en: 'Share', 'zh-TW': '分享' },
   copy_fail: { zh: '复制失败', en: 'Copy failed', 'zh-TW': '複製失敗' },
-  like_success: { zh: '已提交', en: 'Submitted', 'zh-TW': '已提交' },
-  unlike_success: { zh: '已提交', en: 'Submitted', 'zh-TW': '已提交' },
   like: { zh: '有用', en: 'Useful', 'zh-TW': '有用' },
   unlike: { zh: '没用', en: 'Not useful', 'zh-TW': '沒用' },
   continueChat: { zh: '和 Agent 继续聊', en: 'Continue with Agent', 'zh-TW': '和 Agent 繼續聊' },

@@ -70,7 +70,6 @@ export default defineTexts('components', {
           en: 'The perspectives could not be loaded',
           'zh-TW': '視角載入失敗',
         },
-        retry: { zh: '重试', en: 'Try again', 'zh-TW': '重試' },
       },
       rightButton2: { zh: '历史洞察', en: 'Historical Insight', 'zh-TW': '歷史洞察' },
       perspective: {

@@ -16,20 +16,31 @@ export const renderReport = (text: string): string =>
 const GOES_ON = /^(\s|[-*+>]\s|\d+[.)]\s)/
 const FENCE = /^ {0,3}(```|~~~)/
 
-/**
- * Cuts a report into parts that read the same alone as together. While it is typed only the last one changes, so a
- * frame costs the same in a long report as in a short one.
- */
-export function blocksOf(text: string): string[] {
-  const blocks: string[][] = [[]]
+/** Where the last part of a text begins that reads the same alone as after the rest. Only whole lines can tell. */
+function lastCutOf(text: string): number {
+  let cut = 0
+  let start = 0
   let fence = ''
-  let before = text.slice(0, 1)
-  for (const line of text.split('\n')) {
-    if (!fence && !before.trim() && line && !GOES_ON.test(line)) blocks.push([])
-    blocks.at(-1)!.push(line)
+  let followsGap = false
+  for (const line of text.split('\n').slice(0, -1)) {
+    if (!fence && followsGap && line && !GOES_ON.test(line)) cut = start
     const mark = FENCE.exec(line)?.[1]
     if (mark && (!fence || fence === mark)) fence = fence ? '' : mark
-    before = line
+    followsGap = !line.trim()
+    start += line.length + 1
   }
-  return blocks.map((lines) => lines.join('\n'))
+  return cut
+}
+
+/**
+ * Cuts a growing report into blocks. All but the last of the `earlier` ones stay as they are, and two at most are
+ * new. So a frame renders little, however long the report is and however late the frame comes.
+ */
+export function blocksOf(text: string, earlier: readonly string[] = []): string[] {
+  const settled = earlier.slice(0, -1)
+  const beginning = settled.join('')
+  if (!text.startsWith(beginning)) return blocksOf(text)
+  const rest = text.slice(beginning.length)
+  const cut = lastCutOf(rest)
+  return cut ? [...settled, rest.slice(0, cut), rest.slice(cut)] : [...settled, rest]
 }

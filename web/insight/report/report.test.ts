@@ -27,10 +27,15 @@ test.each([
   ['a[MEMO](1),[MEMO](2),b', 'ab'],
 ])('a copy has no references: %s', (text, copy) => expect(MemoLinkConverter.removeLinks(text)).toBe(copy))
 
-test('a report reads the same in blocks as in one piece', () => {
+test.each([1, 25, 1000])('a report reads the same in blocks as in one piece, typed %i at a time', (step) => {
   const text =
     '# Title\n\nText\nmore\n\n1. one\n\n2. two\n\n   within\n\n```\ncode\n\nstill\n```\n\n> quote\n\n| a |\n| - |\n| b |\n\nEnd'
-  const blocks = blocksOf(text)
-  expect(blocks.length).toBeGreaterThan(3)
+  let blocks: string[] = []
+  for (let length = step; length < text.length + step; length += step) {
+    const earlier = blocks
+    blocks = blocksOf(text.slice(0, length), earlier)
+    expect(blocks.filter((block, index) => block !== earlier[index]).length).toBeLessThanOrEqual(2)
+  }
+  expect(blocks.length).toBeGreaterThan(1)
   expect(blocks.map(renderReport).join('')).toBe(renderReport(text))
 })
