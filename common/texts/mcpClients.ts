@@ -167,6 +167,11 @@ export default defineTexts('components', {
           'zh-TW': '幫我連接 kovra，MCP 位址是 {url}',
         },
       },
+      loadFailed: {
+        zh: '暂时无法读取已连接的应用。',
+        en: 'The connected apps could not be loaded.',
+        'zh-TW': '暫時無法讀取已連接的應用程式。',
+      },
       authorize: {
         title: { zh: '连接 kovra MCP', en: 'Connect kovra MCP', 'zh-TW': '連接 kovra MCP' },
         thirdParty: { zh: '第三方应用', en: 'Another app', 'zh-TW': '第三方應用程式' },
@@ -200,6 +205,12 @@ export default defineTexts('components', {
           en: 'Through kovra MCP, {name} can:',
           'zh-TW': '透過 kovra MCP，{name} 將能夠：',
         },
+        notSignedIn: {
+          zh: '未检测到当前登录态。请先在新标签页登录 kovra，再返回此页继续授权。',
+          en: 'You are not signed in. Sign in to kovra in a new tab, then come back here to go on.',
+          'zh-TW': '未偵測到目前的登入狀態。請先在新分頁登入 kovra，再返回此頁繼續授權。',
+        },
+        openLogin: { zh: '打开登录页', en: 'Open the sign-in page', 'zh-TW': '開啟登入頁' },
         continue: { zh: '继续', en: 'Continue', 'zh-TW': '繼續' },
       },
     },

@@ -20,7 +20,6 @@ export default defineTexts('pages', {
       en: 'The API URL could not be loaded.',
       'zh-TW': '暫時無法讀取 API URL。',
     },
-    retry: { zh: '重试', en: 'Retry', 'zh-TW': '重試' },
     example: { zh: '开发示例', en: 'Example', 'zh-TW': '開發範例' },
     exampleText: {
       zh: '**加粗** #标签 {address}',
@@ -59,6 +58,11 @@ export default defineTexts('pages', {
       action: { zh: '复制', en: 'Copy', 'zh-TW': '複製' },
     },
     tip2: {
+      none: {
+        zh: '你正在使用的服务没有提供现成的快捷指令，可以按第 4 步自己创建。',
+        en: 'The service that you use offers no ready-made shortcuts. Step 4 tells how to make your own.',
+        'zh-TW': '你正在使用的服務沒有提供現成的捷徑，可以依第 4 步自行建立。',
+      },
       title: { zh: '添加', en: 'Add', 'zh-TW': '加入' },
       text: {
         zh: '根据自己的日常使用，添加不同的快捷指令',

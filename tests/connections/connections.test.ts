@@ -56,7 +56,7 @@ test('a token is shown once, is kept nowhere in the page, and can be revoked', a
   await page.getByRole('textbox', { name: 'Token 名称' }).fill('<b>mine</b>')
   await page.keyboard.press('Enter')
   const token = await page.locator('pre', { hasText: /^kovra_/ }).innerText()
-  await press(page, '返回')
+  await press(page, '关闭')
   await page.getByText('<b>mine</b>').waitFor()
   expect(
     (await page.content()) + (await page.evaluate(() => JSON.stringify([localStorage, sessionStorage]))),

@@ -10,6 +10,3 @@ export const outsideAddress = (name: string): string | undefined =>
   environment.configuration.outsideAddresses?.[name]
 
 export const say = (key: string, values = {}) => translate(`components.sheetPages.mcpClients.${key}`, values)
-
-/** What a connected program may do. */
-export const abilities = () => [1, 2, 3, 4].map((place) => say(`token.ability${place}`))

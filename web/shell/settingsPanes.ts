@@ -22,6 +22,8 @@ export interface SettingsPane {
 export interface SettingsSubPage {
   title: string
   back: () => void
+  /** A cross in place of the arrow, for a page that can't be seen again. */
+  leftIcon?: 'close'
   /** A text button at the right of the title. */
   button?: { label: string; disabled?: boolean; run: () => void }
 }

@@ -11,6 +11,7 @@ const CLIENT_NOT_FOUND = -1
 export function useMcpClients() {
   const clients = ref<McpOAuthClient[]>([])
   const isAnswered = ref(false)
+  const hasFailed = ref(false)
   const beginNewest = newestWins()
 
   async function load() {
@@ -19,10 +20,11 @@ export function useMcpClients() {
     const outcome = await ApiClient.get<{ clients?: McpOAuthClient[] } | null>(
       '/oauth/clients',
       {},
-      { silent: isAnswered.value },
+      { silent: true },
     )
     if (!isNewest()) return
     isAnswered.value = true
+    hasFailed.value = outcome.kind !== 'done'
     if (outcome.kind !== 'done') return console.error('Failed to load mcp clients:', outcome.message)
     clients.value = Array.isArray(outcome.data?.clients) ? outcome.data.clients : []
   }
@@ -56,5 +58,11 @@ export function useMcpClients() {
   onScopeDispose(() => listening.abort())
   void load()
 
-  return { connectedApps: computed(() => groupClients(clients.value)), isAnswered, disconnectClients }
+  return {
+    connectedApps: computed(() => groupClients(clients.value)),
+    isAnswered,
+    hasFailed,
+    load,
+    disconnectClients,
+  }
 }
