@@ -63,6 +63,10 @@ export const HELP_SUBJECTS = [
   'mcp',
   'webhook',
   'shortcuts',
+  'insight',
+  'agent',
+  'map',
+  'voice',
 ] as const
 export type HelpSubject = (typeof HELP_SUBJECTS)[number]
 

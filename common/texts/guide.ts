@@ -1,6 +1,11 @@
 import { defineTexts } from './define'
 
 export default defineTexts('guide', {
+  title: {
+    zh: 'kovra App 快速记录指南',
+    en: 'Quick ways to write with the kovra app',
+    'zh-TW': 'kovra App 快速記錄指南',
+  },
   leaving: {
     zh: '通过微信服务号快速记录的入口即将下线。',
     en: 'Writing through the WeChat service account is going away.',

@@ -196,6 +196,11 @@ export default defineTexts('sheetPages', {
       download: { zh: '下载', en: 'Download', 'zh-TW': '下載' },
       edit: { zh: '编辑', en: 'Edit', 'zh-TW': '編輯' },
     },
+    loadFailed: {
+      zh: '暂时无法读取记忆档案。',
+      en: 'The memory file could not be loaded.',
+      'zh-TW': '暫時無法讀取記憶檔案。',
+    },
     streamError: { zh: '加载失败', en: 'Load failed', 'zh-TW': '載入失敗' },
     connectAI: {
       mcpLabel: { zh: '通过 MCP 连接', en: 'Connect via MCP', 'zh-TW': '透過 MCP 連線' },

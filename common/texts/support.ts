@@ -1,8 +1,6 @@
 import { defineTexts } from './define'
 
 export default defineTexts('support', {
-  loadFailed: { zh: '加载失败', en: 'This could not be loaded.', 'zh-TW': '載入失敗' },
-  retry: { zh: '重试', en: 'Try again', 'zh-TW': '重試' },
   failed: {
     zh: '操作失败，请稍后重试',
     en: 'That did not work. Please try again later.',
@@ -18,6 +16,12 @@ export default defineTexts('support', {
     en: 'The upload failed. It is tried again when you send.',
     'zh-TW': '上傳失敗，傳送時會再試一次',
   },
+  uploadInterrupted: {
+    zh: '上传中断了，请重新选择这个文件',
+    en: 'The upload was interrupted. Please choose this file again.',
+    'zh-TW': '上傳中斷了，請重新選擇這個檔案',
+  },
+  unsentReply: { zh: '未发送的回复', en: 'Reply that was not sent', 'zh-TW': '未傳送的回覆' },
   leftOut: {
     zh: '已发送，但有 {count} 个附件没能上传',
     en: 'Sent, but one attachment could not be uploaded | Sent, but {count} attachments could not be uploaded',

@@ -40,12 +40,16 @@ export const listCategories = (reader: Language): HelpCategory[] =>
 export const findDocument = (id: number | null): HelpDocument | undefined =>
   [...documentsIn('zh'), ...documentsIn('en')].find(({ doc_id }) => doc_id === id)
 
+/** Latin letters count from the beginning of a word: "AI" doesn't find "daily". */
+const patternOf = (word: string) =>
+  (/^\w/.test(word) ? '\\b' : '') + word.slice(0, 100).replace(/[\\^$.*+?()[\]{}|]/g, '\\$&')
+
 /** The documents that hold every word, those with one in the title first. Title and excerpt are markup. */
 export function searchDocuments(keyword: string, reader: Language): HelpDocument[] {
   const words = keyword.toLowerCase().split(/\s+/).filter(Boolean).slice(0, 10)
   if (words.length === 0) return []
-  const escaped = words.map((word) => word.slice(0, 100).replace(/[\\^$.*+?()[\]{}|]/g, '\\$&'))
-  const anyWord = new RegExp(`(${escaped.join('|')})`, 'i')
+  const patterns = words.map(patternOf)
+  const anyWord = new RegExp(`(${patterns.join('|')})`, 'i')
   const marked = (text: string) =>
     text
       .split(anyWord)
@@ -55,7 +59,9 @@ export function searchDocuments(keyword: string, reader: Language): HelpDocument
   return languagesFor(reader)
     .flatMap(documentsIn)
     .map((document) => ({ ...document, content: plainText(document.content) }))
-    .filter(({ title, content }) => words.every((word) => `${title} ${content}`.toLowerCase().includes(word)))
+    .filter(({ title, content }) =>
+      patterns.every((pattern) => new RegExp(pattern, 'i').test(`${title} ${content}`)),
+    )
     .sort((a, b) => Number(anyWord.test(b.title)) - Number(anyWord.test(a.title)))
     .map(({ doc_id, title, content }) => {
       const start = Math.max(content.search(anyWord) - CHARACTERS_BEFORE_HIT, 0)

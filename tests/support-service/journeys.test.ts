@@ -59,6 +59,20 @@ test('text and attachments survive a failed send, a reload and a failed reply, a
   await sees(page, '问题已解决')
 })
 
+test('a file whose upload a reload cut off is asked for again', async () => {
+  const page = await openAt('/feedback?view=feedback')
+  await sees(page, '问题描述')
+  await page.route(/support-files/, () => {})
+  await page.locator('input[type=file]').setInputFiles(picture('one'))
+  await button(page, '取消').waitFor()
+  await page.reload()
+  await sees(page, '上传中断了')
+  await page.unroute(/support-files/)
+  await page.locator('input[type=file]').setInputFiles(picture('one'))
+  await button(page, '移除 a.png').waitFor()
+  expect(await page.getByText('a.png').count()).toBe(1)
+})
+
 test.each(['/feedback', '/mine?source=feedback'])(
   'back, forward and reload find their places at %s',
   async (address) => {

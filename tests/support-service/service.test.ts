@@ -112,6 +112,7 @@ test.each([
   ['export', '<em>Export</em> and import'],
   ['data', 'is stored'],
   ['OFFLINE', 'Working'],
+  ['AI', '洞察'],
 ])('a search for "%s" finds its document first', async (keyword, title) => {
   const { data } = await ask<{ doc_list: HelpDocument[] }>('doc/search', { keyword })
   expect(data.doc_list[0]?.title).toContain(title)

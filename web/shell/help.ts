@@ -8,9 +8,13 @@ import { openSheet } from './sheets'
 const SITE_PATHS: Partial<Record<HelpSubject, string>> = {
   tags: '/basic/tag.html',
   review: '/advance/lucky.html',
-  mcp: '/advance/mcp.html',
+  mcp: '/advance/mcp/',
   webhook: '/advance/api.html',
   shortcuts: '/advance/shortcuts.html',
+  insight: '/ai/insight.html',
+  agent: '/ai/agent.html',
+  map: '/advance/cognitive-map.html',
+  voice: '/ai/aivoice.html',
 }
 
 /** Without a subject it opens at the start. `sitePath` names another page of the site than the subject's own. */

@@ -1,12 +1,14 @@
 import { shallowReactive } from 'vue'
 import { newestWins, type Outcome } from '@web/services'
 
-/** What a view asks of the support service. A late answer is dropped, and a failure leaves what is shown. */
+export type AnswerState = 'idle' | 'loading' | 'done' | 'failed'
+
+/** What a view asks of a service. A late answer is dropped, and a failure leaves what is shown. */
 export function useAnswer<Data>(ask: () => Promise<Outcome<Data>>) {
   const beginNewest = newestWins()
   const answer = shallowReactive({
     data: undefined as Data | undefined,
-    status: 'idle' as 'idle' | 'loading' | 'done' | 'failed',
+    status: 'idle' as AnswerState,
     async load() {
       const isNewest = beginNewest()
       answer.status = 'loading'

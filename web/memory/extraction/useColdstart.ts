@@ -37,6 +37,8 @@ export function useColdstart() {
   const status = shallowRef<MemoryColdstartStatus>({})
   const docs = reactive<MemoryDocs>({ user_md: '', memory_md: '' })
   const fragments = shallowRef<MemoryItem[]>([])
+  /** The service could not be asked: it may well have a memory, though the form shows. */
+  const isUnknown = ref(false)
   const beginWork = newestWins()
   let force = false
 
@@ -47,6 +49,7 @@ export function useColdstart() {
   }
 
   function applyColdstartData(answer: MemoryColdstartStatus | null) {
+    isUnknown.value = false
     const { memo_count, memory_count } = status.value
     const next = { ...answer, status: answer?.status || 'none' }
     status.value = {
@@ -64,14 +67,10 @@ export function useColdstart() {
 
   const poller = createPoller({
     intervalMs: POLL_MS,
-    ask: () =>
-      ApiClient.get<MemoryColdstartStatus | null>(
-        COLDSTART_PATH,
-        {},
-        { silent: view.value === 'generating' && 'failures' },
-      ),
+    ask: () => ApiClient.get<MemoryColdstartStatus | null>(COLDSTART_PATH, {}, { silent: 'failures' }),
     take(outcome) {
       if (outcome.kind === 'done') applyColdstartData(outcome.data)
+      else isUnknown.value = view.value === 'loading'
       if (view.value === 'loading') view.value = 'form'
       if (view.value !== 'generating') poller.stop()
     },
@@ -83,16 +82,14 @@ export function useColdstart() {
   }
   onScopeDispose(stopWork)
 
-  // The service tells nothing of the memory while AI is switched off.
-  watch(
-    isAiEnabled,
-    (isEnabled) => {
-      stopWork()
-      view.value = isEnabled ? 'loading' : 'form'
-      if (isEnabled) poller.start()
-    },
-    { immediate: true },
-  )
+  /** The service tells nothing of the memory while AI is switched off. */
+  function refreshColdstartState() {
+    stopWork()
+    isUnknown.value = false
+    view.value = isAiEnabled() ? 'loading' : 'form'
+    if (isAiEnabled()) poller.start()
+  }
+  watch(isAiEnabled, refreshColdstartState, { immediate: true })
 
   async function startGenerate(range: Omit<MemoryColdstartRequest, 'force'>) {
     if (view.value !== 'form' || !isAiEnabled()) return
@@ -123,5 +120,15 @@ export function useColdstart() {
     return true
   }
 
-  return { view, status, docs, fragments, startGenerate, showForm, saveDocument }
+  return {
+    view,
+    status,
+    docs,
+    fragments,
+    isUnknown,
+    refreshColdstartState,
+    startGenerate,
+    showForm,
+    saveDocument,
+  }
 }

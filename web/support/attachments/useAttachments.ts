@@ -13,17 +13,18 @@ export interface FeedbackAttachment {
   file?: File
   name: string
   type: string
-  status: 'pending' | 'uploading' | 'uploaded' | 'error'
+  /** "interrupted": the page went away during the upload, and took the file along. */
+  status: 'pending' | 'uploading' | 'uploaded' | 'error' | 'interrupted'
   url?: string
   /** A log that the client has added by itself. It leaves only with the message, and only if the user allows. */
   bugTraceLog: boolean
 }
 
-type Uploaded = Pick<FeedbackAttachment, 'name' | 'type' | 'url'>
+type Kept = Pick<FeedbackAttachment, 'name' | 'type' | 'url'>
 
-const isUploadedList = (value: unknown): value is Uploaded[] =>
+const isKeptList = (value: unknown): value is Kept[] =>
   Array.isArray(value) &&
-  value.every((file) => isRecord(file) && [file.name, file.type, file.url].every(isText))
+  value.every((file) => isRecord(file) && [file.name, file.type, file.url ?? ''].every(isText))
 
 export function getFileType({ name, type }: Pick<File, 'name' | 'type'>): string {
   return /^(image|video|audio)\//.exec(type)?.[1] ?? (/\.log$/i.test(name) ? 'log' : 'unknown')
@@ -43,14 +44,21 @@ const attachmentOf = (file: File, bugTraceLog: boolean) =>
 export function useAttachments(draftName: string) {
   const kept = useKept(
     choiceKey(draftName, 'files'),
-    asJson(isUploadedList, () => []),
+    asJson(isKeptList, () => []),
   )
   const files = shallowRef<FeedbackAttachment[]>(
-    kept.value.map((file) => ({ ...file, status: 'uploaded', bugTraceLog: false })),
+    kept.value.map((file) => ({
+      ...file,
+      status: file.url ? 'uploaded' : 'interrupted',
+      bugTraceLog: false,
+    })),
   )
   watch(
-    () => files.value.filter(({ url, bugTraceLog }) => url && !bugTraceLog),
-    (uploaded) => (kept.value = uploaded.map(({ name, type, url }) => ({ name, type, url }))),
+    () =>
+      files.value
+        .filter(({ bugTraceLog }) => !bugTraceLog)
+        .map(({ name, type, url }) => ({ name, type, url })),
+    (chosen) => (kept.value = chosen),
     { flush: 'sync' },
   )
   const uploadFileAsync = createUploader()
@@ -74,7 +82,9 @@ export function useAttachments(draftName: string) {
 
     add(chosen: readonly File[]) {
       const batch = chosen.map((file) => attachmentOf(file, false))
-      files.value = [...files.value, ...batch]
+      const isChosenAgain = ({ status, name }: FeedbackAttachment) =>
+        status === 'interrupted' && chosen.some((file) => file.name === name)
+      files.value = [...files.value.filter((earlier) => !isChosenAgain(earlier)), ...batch]
       for (const attachment of batch) void upload(attachment)
     },
 
@@ -105,7 +115,7 @@ export function useAttachments(draftName: string) {
 
     /** The message is stored. The user hears of what did not go with it. */
     clearAfterSending() {
-      const count = files.value.filter(({ status, bugTraceLog }) => status === 'error' && !bugTraceLog).length
+      const count = files.value.filter(({ url, bugTraceLog }) => !url && !bugTraceLog).length
       if (count > 0)
         snackbarService.show({ type: 'warning', message: translate('support.leftOut', { count }) })
       files.value = []
