@@ -50,6 +50,7 @@ export default defineTexts('components', {
     thread: { zh: '查看详情', en: 'View details', 'zh-TW': '查看詳情' },
     copy_link: { zh: '复制链接', en: 'Copy link', 'zh-TW': '複製連結' },
     more: { zh: '更多', en: 'More', 'zh-TW': '更多' },
+    timeOfDay: { zh: '时间', en: 'Time of day', 'zh-TW': '時間' },
     edit_date: { zh: '修改日期', en: 'Modification date', 'zh-TW': '修改日期' },
     delete: { zh: '删除', en: 'Delete', 'zh-TW': '刪除' },
     restore: { zh: '恢复', en: 'Restore', 'zh-TW': '恢復' },

@@ -96,3 +96,25 @@ test('a link opens the memo, and its tag shows all memos of the tag', async () =
   await card('500 g flour').waitFor()
   expect(decodeURIComponent(page.url())).toContain('tag=kitchen/bread')
 })
+
+test('the menu holds what other features bring, and its calendar moves a memo to another day', async () => {
+  await choose('Old plan', '更多')
+  await page.getByRole('menuitem', { name: '修改日期' }).waitFor()
+  expect((await page.getByRole('menuitem').allInnerTexts()).join(' ')).toBe(
+    '分享 编辑 复制 置顶 加入浮窗 AI 洞察 复制链接 批注 更多 历史版本 修改日期 删除',
+  )
+
+  await page.getByRole('menuitem', { name: '修改日期' }).click()
+  const calendar = page.getByRole('dialog', { name: '修改日期' })
+  await calendar.getByRole('button', { name: '前一年' }).click()
+  await calendar.getByRole('gridcell', { name: '15', exact: true }).click()
+  await calendar.getByLabel('时间').fill('08:30:00')
+  await page.keyboard.press('Enter')
+  await card('Old plan').getByText('-15 08:30').waitFor()
+})
+
+test('without related memos, a memo still opens by itself', async () => {
+  await card('For Sunday').hover()
+  await card('For Sunday').getByRole('button', { name: '查看详情' }).click()
+  await page.getByRole('dialog').locator('.detail-card', { hasText: '500 g flour' }).waitFor()
+})

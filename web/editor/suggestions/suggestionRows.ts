@@ -1,5 +1,5 @@
 /** What the list under a "#" or "@" offers. */
-import { getMemoUrl } from '@common/pages/memoAddress'
+import { getMemoUrl, memoUrls } from '@common/pages/memoAddress'
 import { DBUtil } from '@web/data'
 import { markWords, plainTextOf, type TextPart, unescapeHtml } from '@web/services/text'
 import type { Suggestion } from '../engine/suggestions'
@@ -61,7 +61,7 @@ export function fromFirstHit([lead, ...rest]: TextPart[]): TextPart[] {
 async function memoRows(query: string): Promise<SuggestionRow[]> {
   const { memos } = await (query ? DBUtil.queryMemosWithString(query) : DBUtil.getMemos({ limit: NEW_MEMOS }))
   return memos
-    .map((memo) => ({ memo, text: plainTextOf(memo.content) }))
+    .map((memo) => ({ memo, text: plainTextOf(memo.content.replace(memoUrls(), '')) }))
     .filter(({ text }) => text)
     .map(({ memo, text }) => ({
       insertion: `${getMemoUrl(memo.slug)} `,

@@ -60,7 +60,9 @@ export function useClickRouting({ t, isInert, openImageRef, openThread, onTag }:
 
   /** Links answer Enter by themselves; tags and figure references are none. */
   function onKey(event: KeyboardEvent) {
-    if ((event.target as Element).matches('.tag, .kovra-img-ref')) void memoClicked(event)
+    if (!(event.target as Element).matches('.tag, .kovra-img-ref')) return
+    event.preventDefault()
+    void memoClicked(event)
   }
 
   return { memoClicked, onKey }
