@@ -101,7 +101,7 @@ test('the menu holds what other features bring, and its calendar moves a memo to
   await choose('Old plan', '更多')
   await page.getByRole('menuitem', { name: '修改日期' }).waitFor()
   expect((await page.getByRole('menuitem').allInnerTexts()).join(' ')).toBe(
-    '分享 编辑 复制 置顶 加入浮窗 AI 洞察 复制链接 批注 更多 历史版本 修改日期 删除',
+    '分享 编辑 复制 置顶 加入浮窗 AI 洞察 相关笔记 复制链接 批注 更多 历史版本 修改日期 删除',
   )
 
   await page.getByRole('menuitem', { name: '修改日期' }).click()
@@ -113,8 +113,10 @@ test('the menu holds what other features bring, and its calendar moves a memo to
   await card('Old plan').getByText('-15 08:30').waitFor()
 })
 
-test('without related memos, a memo still opens by itself', async () => {
-  await card('For Sunday').hover()
-  await card('For Sunday').getByRole('button', { name: '查看详情' }).click()
-  await page.getByRole('dialog').locator('.detail-card', { hasText: '500 g flour' }).waitFor()
+test('on a narrow page a memo opens with those that link to it', async () => {
+  await page.setViewportSize({ width: 400, height: 900 })
+  const recipe = page.locator('.memo-card', { has: page.getByText('#kitchen/bread', { exact: true }) })
+  await recipe.hover()
+  await recipe.getByRole('button', { name: '查看详情' }).click()
+  await page.getByRole('dialog').locator('.detail-card', { hasText: 'For Sunday' }).waitFor()
 })

@@ -56,8 +56,8 @@ export function useAttachments(draftKey?: string) {
   let stored: ReadonlySet<number> = new Set()
   /** The user changed the list. */
   const filesTouched = ref(false)
-  /** Pictures that are being looked at: they have a place already. */
-  let incoming = 0
+  /** How many files are being looked at. They have a place already, and the memo waits for them. */
+  const incoming = ref(0)
 
   const imageFileList = computed({
     get: () => fileList.value.filter(isVisualFile),
@@ -150,15 +150,12 @@ export function useAttachments(draftKey?: string) {
 
   /** Adds as many files as there is room for. */
   async function addFiles(files: readonly File[]) {
-    const free = Math.max(0, visualUploadLimit.value - imageFileList.value.length - incoming)
+    const free = Math.max(0, visualUploadLimit.value - imageFileList.value.length - incoming.value)
     if (files.length > free) refuse('on_exceed_file_limit_pro')
     const accepted = files.slice(0, free)
-    incoming += accepted.length
+    incoming.value += accepted.length
     // One after the other: they stay in the order in which they were picked.
-    for (const file of accepted) {
-      await add(file)
-      incoming--
-    }
+    for (const file of accepted) await add(file).finally(() => incoming.value--)
   }
 
   return {
@@ -184,7 +181,7 @@ export function useAttachments(draftKey?: string) {
       if (item.videoRequestId) void DBUtil.cancelMemoVideoUpload(item.videoRequestId, draftKey)
     },
 
-    areFilesReady: computed(() => fileList.value.every(isReady)),
+    areFilesReady: computed(() => !incoming.value && fileList.value.every(isReady)),
     /** Says why the memo has to wait for its files. */
     tellWhatIsMissing() {
       const failed = fileList.value.find(({ status }) => status === 'fail')
