@@ -1,4 +1,4 @@
-import { expect } from 'vitest'
+import { expect, vi } from 'vitest'
 import { consentToAi } from './ai'
 import type { TestService } from './service'
 
@@ -8,5 +8,8 @@ export async function setUpAgent(service: TestService, email: string): Promise<v
   await service.setAiPace(email, 0)
   const { access_token } = await service.signIn(email)
   const initialize = () => service.call('POST', '/api/v1/agent/initialize', {}, access_token)
-  await expect.poll(initialize, { timeout: 20_000 }).toMatchObject({ data: { initialized: true } })
+  await vi.waitFor(
+    async () => expect(await initialize()).toMatchObject({ data: { initialized: true } }),
+    20_000,
+  )
 }
