@@ -1,6 +1,7 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vite'
+import { serveWithService } from './scripts/developmentPage.ts'
 import { watchEntrySize } from './scripts/entrySize.ts'
 import { loadHomeEarly } from './scripts/homeEarly.ts'
 import { textsByLanguage } from './scripts/textsByLanguage.ts'
@@ -48,6 +49,7 @@ export default defineConfig({
   plugins: [
     vue(),
     textsByLanguage(),
+    serveWithService(),
     watchEntrySize(560),
     loadHomeEarly([
       'icons/registerIconSet.ts',

@@ -20,6 +20,11 @@ export default defineTexts('agentChatPage', {
   },
   inbox: {
     trigger: { zh: '对话列表', en: 'Conversations', 'zh-TW': '對話列表' },
+    loadFailed: {
+      zh: '对话列表加载失败',
+      en: 'Conversations could not be loaded',
+      'zh-TW': '對話列表載入失敗',
+    },
     triggerUnseen: {
       zh: '对话列表（有新的定时任务结果）',
       en: 'Conversations (new scheduled results)',

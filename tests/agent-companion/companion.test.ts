@@ -183,7 +183,7 @@ test('the help page needs no account, counts its prompts and copies them', async
   const page = await journey.pages.open('/#/agent-help')
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
   await page.getByText('72 条可复制玩法').waitFor()
-  await button(page, '复制：8 步记忆漫步').click()
+  await page.getByRole('button', { name: '8 步记忆漫步' }).click()
   await page.getByText('已复制').waitFor()
   expect(await page.evaluate(() => navigator.clipboard.readText())).toHaveLength(742)
 })

@@ -3,6 +3,7 @@ import { lazyComponent } from '@web/kit'
 
 export const AgentChatContent = lazyComponent(() => import('./view/AgentChatContent.vue'))
 export const AgentAvatar = lazyComponent(() => import('./avatar/AgentAvatar.vue'))
+export { default as LineIcon } from './LineIcon.vue'
 export { askAgentAboutMemos, openAgentChat, openAgentChatLink, openAgentWeixinSheet } from './openChat'
 export { agentApi } from './protocol/agentApi'
 export { type AgentSkill, BUILTIN_CRON_TASKS, VISIBLE_SKILLS } from './protocol/agentBuiltins'

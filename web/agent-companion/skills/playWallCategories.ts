@@ -71,7 +71,7 @@ export const PLAY_WALL_CATEGORIES: readonly AgentPlayCategory[] = [
   },
   {
     id: 'coread',
-    icon: 'link',
+    icon: 'icon-link',
     title: '一起共读',
     description: '发来一篇文章，和你自己的想法对照着读。',
     items: plays({

@@ -63,7 +63,10 @@ export function createChatState() {
     errorCode,
     setError,
     clearError: () => setError(),
-    showFailure: (outcome: Refused | Failed) => setError(outcome.message, agentErrorCode(outcome)),
+    showFailure(outcome: Refused | Failed): void {
+      const isOffline = outcome.kind === 'failed' && outcome.reason === 'no-answer'
+      setError(outcome.message, isOffline ? 'network_error' : agentErrorCode(outcome))
+    },
   }
 }
 

@@ -48,6 +48,8 @@ export function createInbox(state: ChatState, onListsLoaded: () => void) {
   const sessions = shallowRef<AgentSession[]>([])
   const cronSessions = shallowRef<AgentSession[]>([])
   const allSessions = computed(() => newestFirst([...sessions.value, ...cronSessions.value]))
+  /** What became of the last request for the lists: only then does an empty list mean that there is nothing. */
+  const listState = ref<'unknown' | 'loaded' | 'failed'>('unknown')
   const readMarks = shallowRef<Marks>({})
   const acknowledged = shallowRef<Partial<Record<InboxScope, Marks>>>({})
   const isChatVisible = ref(false)
@@ -112,6 +114,7 @@ export function createInbox(state: ChatState, onListsLoaded: () => void) {
     if (refusal && !silent) state.showFailure(refusal)
     if (chats.outcome.kind === 'done') sessions.value = chats.sessions
     if (reminders.outcome.kind === 'done') cronSessions.value = reminders.sessions
+    listState.value = chats.outcome.kind === 'done' && reminders.outcome.kind === 'done' ? 'loaded' : 'failed'
     syncInboxRead()
     void markCurrentSessionRead()
     onListsLoaded()
@@ -141,12 +144,14 @@ export function createInbox(state: ChatState, onListsLoaded: () => void) {
       beginRefresh()
       sessions.value = []
       cronSessions.value = []
+      listState.value = 'unknown'
       reported = ''
     },
     members: {
       sessions,
       cronSessions,
       allSessions,
+      listState,
       chatSessionGroups: computed(() => groupByDay(sessions.value)),
       cronSessionGroups: computed(() => groupByDay(cronSessions.value)),
       hasUnseenSessions: hasUnseen('entry'),

@@ -1,6 +1,6 @@
 /** `v-agent-message-entry="isNew"`: a new block of a message grows open and fades in, once. */
 import type { Directive } from 'vue'
-import { prefersReducedMotion } from './scrollFollower'
+import { prefersReducedMotion } from '@web/services'
 
 const TIMING = { duration: 360, easing: 'cubic-bezier(0.16, 1, 0.3, 1)' }
 

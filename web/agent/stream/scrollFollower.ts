@@ -31,9 +31,6 @@ const LEAST_MOVE_PX = 0.5
 export const bottomOf = ({ scrollHeight, clientHeight }: HTMLElement): number =>
   Math.max(0, scrollHeight - clientHeight)
 
-export const prefersReducedMotion = (): boolean =>
-  window.matchMedia?.('(prefers-reduced-motion: reduce)').matches ?? false
-
 export function createScrollFollower({
   getElement,
   reducedMotion,

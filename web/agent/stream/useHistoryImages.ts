@@ -5,6 +5,20 @@ import { agentResponsesApi } from '../protocol/agentResponsesApi'
 export interface MessageImage {
   status: 'loading' | 'ready' | 'unavailable'
   url?: string
+  /** Known before it is drawn: a picture that began with no height would move the conversation twice. */
+  size?: { width: number; height: number }
+}
+
+async function fetchImage(address: string): Promise<MessageImage> {
+  const picture = new Image()
+  try {
+    picture.src = URL.createObjectURL(await agentResponsesApi.fetchAgentFileContent(address))
+    await picture.decode()
+    return { status: 'ready', url: picture.src, size: { width: picture.width, height: picture.height } }
+  } catch {
+    URL.revokeObjectURL(picture.src)
+    return { status: 'unavailable' }
+  }
 }
 
 export function useHistoryImages() {
@@ -12,12 +26,9 @@ export function useHistoryImages() {
   let isGone = false
 
   async function load(key: string, address: string): Promise<void> {
-    const content = await agentResponsesApi.fetchAgentFileContent(address).catch(() => null)
-    if (!isGone)
-      images.set(
-        key,
-        content ? { status: 'ready', url: URL.createObjectURL(content) } : { status: 'unavailable' },
-      )
+    const image = await fetchImage(address)
+    if (!isGone) images.set(key, image)
+    else if (image.url) URL.revokeObjectURL(image.url)
   }
 
   onScopeDispose(() => {

@@ -5,9 +5,10 @@
  * Near the top, older turns are put in front without moving what is seen.
  */
 import { nextTick, onBeforeUnmount, onMounted, type Ref, ref, watch } from 'vue'
+import { prefersReducedMotion } from '@web/services'
 import { useAgentChatStore } from '../store/agentChatStore'
 import { followAnchorTop } from './followTarget'
-import { bottomOf, createScrollFollower, prefersReducedMotion } from './scrollFollower'
+import { bottomOf, createScrollFollower } from './scrollFollower'
 
 const JUMP_BUTTON_PX = 100
 const NEAR_TOP_PX = 64

@@ -83,11 +83,12 @@ function taskItems(state: StateCore): void {
     if (!holder || token.type !== 'inline') continue
     replaceBeginning(state, token, TASK_MARK, ([, mark]) => {
       const isChecked = mark !== ' '
+      const label = state.md.utils.escapeHtml(token.content.replace(TASK_MARK, ''))
       holder.attrSet('class', 'agent-markdown__task-item')
       holder.attrSet('data-checked', String(isChecked))
       return (
         `<span class="agent-markdown__task-checkbox${isChecked ? ' is-checked' : ''}" role="checkbox" ` +
-        `aria-checked="${isChecked}" aria-disabled="true">${isChecked ? CHECK : ''}</span>`
+        `aria-label="${label}" aria-checked="${isChecked}" aria-disabled="true">${isChecked ? CHECK : ''}</span>`
       )
     })
   }

@@ -2,6 +2,7 @@
  * The live map: a ground (the terrain, or a plain canvas without WebGL), the marks above it, and one camera for
  * both. A frame is drawn only when something has changed or still moves.
  */
+import { prefersReducedMotion } from '@web/services'
 import type { MapPalette } from '../cognitiveMapSchemes'
 import { isMobile } from '../isMobile'
 import { boundsOf, clamp, type CognitiveMapModel, type Spot } from '../mapModel'
@@ -128,7 +129,7 @@ export function createMapView(options: MapViewOptions) {
   const resetView = () => move({ centre: home, zoom: 1, bearing: 0, pitch01: FIRST_PITCH })
   const measure = () => move({ width: container.clientWidth || 1, height: container.clientHeight || 1 })
   function setMode(mode: MapViewOptions['mode']) {
-    const isAtOnce = matchMedia('(prefers-reduced-motion: reduce)').matches
+    const isAtOnce = prefersReducedMotion()
     glide = {
       from: camera.lift,
       to: mode === 'terrain' ? 1 : 0,

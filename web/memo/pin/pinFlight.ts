@@ -1,5 +1,6 @@
 /** Shows where a memo goes that loses its pin: a copy of its card flies into the basket's ball. */
 import { nextTick } from 'vue'
+import { prefersReducedMotion } from '@web/services'
 
 const FLIGHT_MS = 400
 const SETTLE_MS = 320
@@ -76,7 +77,7 @@ export function preparePinFlight(previousSlug: string, pinnedSlug: string) {
   async function play() {
     if (!flight && !pinnedWas && !document.querySelector('[data-memo-float-ball]')) return
     await drawn()
-    const mayMove = !matchMedia('(prefers-reduced-motion: reduce)').matches
+    const mayMove = !prefersReducedMotion()
     const ball = mayMove ? document.querySelector('[data-memo-float-ball]') : null
     if (mayMove && pinnedWas) void settle(pinnedWas)
     if (flight) {

@@ -14,7 +14,7 @@ import {
   shallowRef,
   watch,
 } from 'vue'
-import { useWindowWidth } from '@web/services'
+import { useWindowWidth, prefersReducedMotion } from '@web/services'
 import { type Box, layOut, NARROW, type Point, WIDE } from './walkLayout'
 import type { WalkNode, WalkTree } from './walkTree'
 
@@ -63,7 +63,7 @@ export function useWalkView(tree: WalkTree, area: Readonly<ShallowRef<HTMLElemen
   function glide() {
     cancelAnimationFrame(frame)
     const [before, cameraBefore, begin] = [boxes.value, camera.value, performance.now()]
-    const isStill = matchMedia('(prefers-reduced-motion: reduce)').matches
+    const isStill = prefersReducedMotion()
     // A node that was not seen flies out of its parent.
     const startOf = (node: WalkNode): Point =>
       before.get(node) ?? (node.parent ? startOf(node.parent) : { x: 0, y: 0 })

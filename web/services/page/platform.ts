@@ -27,3 +27,7 @@ export function openLink(address: string): void {
  */
 export const isDevelopmentHost = (): boolean =>
   import.meta.env.DEV || environment.configuration.trialAddresses !== undefined
+
+/** For what scripts move. Style sheets ask for themselves. */
+export const prefersReducedMotion = (): boolean =>
+  window.matchMedia?.('(prefers-reduced-motion: reduce)').matches ?? false
