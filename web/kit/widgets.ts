@@ -15,3 +15,9 @@ export { ElRadio, ElRadioGroup } from 'element-plus/es/components/radio/index.mj
 export { ElOption, ElSelect } from 'element-plus/es/components/select/index.mjs'
 export { ElSlider } from 'element-plus/es/components/slider/index.mjs'
 export { ElTooltip } from 'element-plus/es/components/tooltip/index.mjs'
+
+/** The `popper-options` of a date picker: the widget leaves the dialog of its calendar without a name. */
+export const calendarNamed = (name: string) => ({
+  onFirstUpdate: ({ elements }: { elements?: { popper: HTMLElement } }) =>
+    elements?.popper.setAttribute('aria-label', name),
+})
