@@ -4,7 +4,7 @@ import { today } from '../dates'
 const withTimes = (day: string) => [`${day} HH:mm:ss`, `${day} HH:mm`, day]
 
 /** Tried in this order, so 01/02/2024 is in January. "A" takes "am" and "pm" in any case. */
-export const IMPORT_DATE_PATTERNS = [
+const IMPORT_DATE_PATTERNS = [
   'YYYY-MM-DD hh:mm:ss A',
   'YYYY-MM-DD hh:mm A',
   ...['YYYY-MM-DD', 'MM/DD/YYYY', 'DD/MM/YYYY', 'YYYY年M月D日'].flatMap(withTimes),

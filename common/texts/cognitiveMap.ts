@@ -91,7 +91,6 @@ export default defineTexts('sidebar', {
     jump_to_month: { zh: '跳转到指定月份', en: 'Jump to a month', 'zh-TW': '跳轉到指定月份' },
     month: { zh: '{year} 年 {month} 月', en: '{year}-{month}', 'zh-TW': '{year} 年 {month} 月' },
     share: { zh: '分享图', en: 'Poster', 'zh-TW': '分享圖' },
-    share_generating: { zh: '生成中...', en: 'Generating...', 'zh-TW': '生成中...' },
     poster_generating: { zh: '生成中…', en: 'Generating…', 'zh-TW': '生成中…' },
     ratio: { zh: '画幅比例', en: 'Aspect ratio', 'zh-TW': '畫幅比例' },
     showPeakLabels: { zh: '山峰名', en: 'Peak names', 'zh-TW': '山峰名' },

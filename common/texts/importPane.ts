@@ -110,7 +110,6 @@ export default defineTexts('components', {
       },
       uploadingImages: { zh: '正在上传图片', en: 'Uploading images', 'zh-TW': '正在上傳圖片' },
       submitting: { zh: '正在提交导入任务', en: 'Submitting import task', 'zh-TW': '正在提交導入任務' },
-      importCancelled: { zh: '已取消导入', en: 'Import cancelled', 'zh-TW': '已取消導入' },
       imageTruncatedHint: {
         zh: '单条笔记最多 {limit} 张图，已跳过 {count} 张',
         en: 'Each memo supports up to {limit} images; skipped {count}',

@@ -11,6 +11,5 @@ export default defineTexts('page', {
     chooseYear: { zh: '选择年份', en: 'Choose a year', 'zh-TW': '選擇年份' },
     share: { zh: '分享 {period}', en: 'Share {period}', 'zh-TW': '分享 {period}' },
     failed: { zh: '统计没能读取出来', en: 'The statistics could not be read', 'zh-TW': '統計沒能讀取出來' },
-    retry: { zh: '重试', en: 'Try again', 'zh-TW': '重試' },
   },
 })

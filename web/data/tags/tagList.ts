@@ -23,20 +23,21 @@ export interface PinnedTag extends TagInfo {
 const isValidInfo = (info: TagInfo) => !info.deleted_at
 
 /** All tags that live memos carry. */
-export const getTags = (context: DataContext): Promise<TagListEntry[]> =>
-  orElse(context, 'Error in getTagsFromDB:', [], async () => {
-    const { database } = context
-    // Counts first, where a database has none yet.
-    await getTotals(database)
-    const infos = await database.tagInfos.filter(isValidInfo).toArray()
-    const byName = new Map(infos.map((info) => [info.name, info]))
-    return sortTags(context, await context.tagRows.read()).map((tag) => {
-      const info = byName.get(tag.name)
-      return info
-        ? { ...tag, ...iconOf(info), pin: info.pin, has_info: true }
-        : { ...tag, icon_type: 'emoji' }
-    })
+export async function readTags(context: DataContext): Promise<TagListEntry[]> {
+  const { database } = context
+  // Counts first, where a database has none yet.
+  await getTotals(database)
+  const infos = await database.tagInfos.filter(isValidInfo).toArray()
+  const byName = new Map(infos.map((info) => [info.name, info]))
+  return sortTags(context, await context.tagRows.read()).map((tag) => {
+    const info = byName.get(tag.name)
+    return info ? { ...tag, ...iconOf(info), pin: info.pin, has_info: true } : { ...tag, icon_type: 'emoji' }
   })
+}
+
+/** As `readTags`, but none where they can't be read. */
+export const getTags = (context: DataContext): Promise<TagListEntry[]> =>
+  orElse(context, 'Error in getTagsFromDB:', [], () => readTags(context))
 
 const iconOf = ({ icon_type, icon_value }: TagInfo) => ({
   icon_type: icon_value ? icon_type : 'emoji',

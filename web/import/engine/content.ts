@@ -3,12 +3,12 @@ import { withoutNul } from '@common/controlCharacters'
 import type { CsvRow } from '@common/import/csv'
 import { escapeHtmlLite } from '@web/services/text'
 
-export const IMPORT_CONTENT_MAX_LENGTH = 8000
+const IMPORT_CONTENT_MAX_LENGTH = 8000
 
 const HTML_ELEMENT =
   /<\/?(?:p|div|br|span|[uo]l|li|h[1-6r]|strong|em|a|img|table|t[rd]|blockquote|pre|code)[\s>/]/i
 
-export const looksLikeHtml = (text: string | null | undefined): boolean => HTML_ELEMENT.test(text ?? '')
+const looksLikeHtml = (text: string | null | undefined): boolean => HTML_ELEMENT.test(text ?? '')
 
 export const LONGEST_MARKUP = 200_000
 const MOST_ELEMENTS = 4000

@@ -5,8 +5,8 @@ import type { Directory } from './folders'
 import { createFileFinder, type FindFile, isHidden, normalizeCsvRef } from './paths'
 import { CsvFolderProblem } from './problems'
 
-export const FULL_FORMAT_CSV_COLUMNS = ['platform', 'item_type', 'id', 'content', 'created_at']
-export const FOLDER_CSV_COLUMNS = [...FULL_FORMAT_CSV_COLUMNS, 'images']
+const FULL_FORMAT_CSV_COLUMNS = ['platform', 'item_type', 'id', 'content', 'created_at']
+const FOLDER_CSV_COLUMNS = [...FULL_FORMAT_CSV_COLUMNS, 'images']
 export const IMPORT_IMAGES_PER_MEMO = 18
 
 export interface CsvFolderPayload {
@@ -30,7 +30,7 @@ export const countTruncatedImageRefs = (rows: readonly CsvRow[], limit = IMPORT_
 export const nameWithFileIds = ({ csvFileName }: CsvFolderPayload): string =>
   csvFileName.replace(/\.csv$/i, '_with_file_ids.csv')
 
-export function parseFullFormatCsv(text: string): { rows: CsvRow[]; fields: string[] } {
+function parseFullFormatCsv(text: string): { rows: CsvRow[]; fields: string[] } {
   const { header, lines, hasBrokenQuotes } = readCsvTable(text)
   if (hasBrokenQuotes || lines.some((cells) => hasSurplusCells(header, cells)))
     throw new CsvFolderProblem('PARSE_CSV_FAILED')

@@ -34,12 +34,12 @@ export interface KovraExport {
   getMediaBlobByPath: FindFile
 }
 
-export const IMPORT_AUDIO_EXTENSIONS = ['.m4a', '.mp3', '.wav', '.aac', '.ogg', '.oga', '.opus']
+const IMPORT_AUDIO_EXTENSIONS = ['.m4a', '.mp3', '.wav', '.aac', '.ogg', '.oga', '.opus']
 
 export const isExportPage = (entry: FileEntry): boolean =>
   entry.path.toLowerCase().endsWith('的笔记.html') && !entry.path.split('/').at(-1)!.startsWith('._')
 
-export function mediaKindOf(path: string): ImportMediaRef['type'] {
+function mediaKindOf(path: string): ImportMediaRef['type'] {
   if (IMPORT_AUDIO_EXTENSIONS.includes(extensionOf(path))) return 'recorded'
   return extensionOf(path) === '.gif' ? 'image/gif' : 'image'
 }
@@ -87,7 +87,7 @@ function readBlock(block: string): KovraExportMemo | null {
 }
 
 /** Block by block and out of sight: nothing in the page runs or loads, and a long one holds nothing up. */
-export async function parseKovraExportHtml(html: string): Promise<KovraExportMemo[]> {
+async function parseKovraExportHtml(html: string): Promise<KovraExportMemo[]> {
   const starts = Array.from(html.matchAll(MEMO_START), ({ index }) => index)
   const memos: KovraExportMemo[] = []
   for (const [place, start] of starts.entries()) {

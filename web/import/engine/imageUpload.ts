@@ -36,7 +36,7 @@ export interface ImageUploadOptions {
   shouldCancel?: () => boolean
 }
 
-export async function uploadImportFileWithRetry(
+async function uploadImportFileWithRetry(
   file: File,
   waitForApiSlot: () => Promise<void>,
 ): Promise<MemoFile | null> {

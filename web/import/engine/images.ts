@@ -2,11 +2,11 @@
 import { type UserSetting, UserSettingType } from '@web/store'
 import { extensionOf } from './paths'
 
-export const IMPORT_IMAGE_MAX_SIDE = 16_000
-export const IMPORT_IMAGE_COMPRESS_WIDTH = 1200
+const IMPORT_IMAGE_MAX_SIDE = 16_000
+const IMPORT_IMAGE_COMPRESS_WIDTH = 1200
 
 /** Files out of an archive have no type of their own. */
-export const MIME_TYPES: Record<string, string> = {
+const MIME_TYPES: Record<string, string> = {
   '.gif': 'image/gif',
   '.png': 'image/png',
   '.jpg': 'image/jpeg',

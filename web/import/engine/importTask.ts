@@ -20,7 +20,7 @@ const getMemoImport = (id: string | number) =>
     { silent: 'failures' },
   )
 
-export const CSV_IMPORT_POLL_INTERVAL_MS = 2500
+const CSV_IMPORT_POLL_INTERVAL_MS = 2500
 
 export const csvBlobWithBom = (rows: readonly CsvRow[]): Blob =>
   new Blob([writeCsv(rows)], { type: 'text/csv;charset=utf-8;' })

@@ -154,7 +154,10 @@ async function store(
       progress.mediaCurrent++
       const file = await uploadMedia(reference, getMediaBlobByPath)
       if (file) files.push(file)
-      else result.missingMedia++
+      else {
+        result.missingMedia++
+        console.warn('[import] media upload failed', { memo: progress.current + 1, path: reference.path })
+      }
       report()
     }
     return files
@@ -192,10 +195,12 @@ export async function importLocally(
   options: LocalImportOptions,
 ): Promise<LocalImportResult> {
   const result = emptyResult()
+  console.info('[import] import start', { memos: rows.length })
   let candidates = await candidatesOf(rows, options)
   if (!(await catchUp())) throw new ImportProblem('notCaughtUp')
   const duplicates = new Set<unknown>(await DBUtil.checkDuplicatedMemos(candidates))
   result.duplicated = duplicates.size
+  console.info('[import] dedup finish', { duplicated: duplicates.size })
   if (duplicates.size) {
     const strategy = await options.resolveDuplicateStrategy({
       duplicatedCount: duplicates.size,

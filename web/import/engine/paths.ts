@@ -16,9 +16,9 @@ export type FindFile = (reference: string) => Promise<MediaBlob | null>
 
 const withSlashes = (path: string) => path.replaceAll('\\', '/').replace(/^\.?\/+/, '')
 
-export const normalizePathKey = (path: string): string => withSlashes(path).normalize().toLowerCase()
+const normalizePathKey = (path: string): string => withSlashes(path).normalize().toLowerCase()
 
-export const baseNameOf = (path: string): string => withSlashes(path).split('/').at(-1) || 'attachment'
+const baseNameOf = (path: string): string => withSlashes(path).split('/').at(-1) || 'attachment'
 
 export const dirOfPath = (path: string): string => path.slice(0, path.lastIndexOf('/') + 1)
 

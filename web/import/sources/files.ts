@@ -84,7 +84,7 @@ export async function parseShoujiHtml(files: readonly File[]): Promise<ParsedRow
 const DAYONE_DATE_TZ_SUFFIX = /(:\d\d(?:\.\d+)?) ?(?:z|[+-]\d\d(?::?\d\d)?)$/i
 
 /** The time stays as it is written: its zone is dropped, not converted. */
-export const formatDayOneCreatedAt = (value: string): string =>
+const formatDayOneCreatedAt = (value: string): string =>
   normalizeImportDate(value.trim().replace(DAYONE_DATE_TZ_SUFFIX, '$1'), Date.now()) ?? ''
 
 export async function parseDayOneCsv(file: Blob): Promise<ParsedRow[]> {

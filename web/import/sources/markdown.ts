@@ -7,7 +7,7 @@ const FENCE = '```'
 const fenced = (code: string) =>
   [FENCE, ...code.replace(/\n$/, '').split('\n'), FENCE].map((line) => `<p>${line}</p>`).join('')
 
-export const processHtmlForKovra = (html: string): string =>
+const processHtmlForKovra = (html: string): string =>
   html
     .replace(/<pre><code[^>]*>([^]*?)<\/code><\/pre>/g, (_, code: string) => fenced(code))
     .replace(/<h([1-6])>(.*?)<\/h\1>/g, '<strong>$2</strong><br/>')

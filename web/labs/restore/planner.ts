@@ -43,9 +43,9 @@ export interface BatchRestorePreview {
   restorableCount: number
 }
 
-export const normalizeTagFilter = (text: string): string => text.trim().replace(/^#+/, '')
+const normalizeTagFilter = (text: string): string => text.trim().replace(/^#+/, '')
 
-export const memoMatchesTagFilter = ({ tags }: Pick<MemoRecord, 'tags'>, filter: string): boolean =>
+const memoMatchesTagFilter = ({ tags }: Pick<MemoRecord, 'tags'>, filter: string): boolean =>
   !filter ||
   [filter, filter.replaceAll('&', '&amp;')].some((path) =>
     tags.some((tag) => tag === path || tag.startsWith(`${path}/`)),
@@ -77,10 +77,7 @@ async function getMemoHistory(slug: string): Promise<{ entries: MemoRevisionEntr
  * The first change at or after the cutoff. The service's go first: the editor saves while the user types, so its entry
  * is earlier than the change, and holds half of it already.
  */
-export function pickTargetRevision(
-  history: readonly MemoRevisionEntry[],
-  cutoff: number,
-): MemoRevisionEntry | null {
+function pickTargetRevision(history: readonly MemoRevisionEntry[], cutoff: number): MemoRevisionEntry | null {
   const since = history.filter(({ timestamp }) => timestamp >= cutoff)
   return since.findLast(({ isNet }) => isNet) ?? since.at(-1) ?? null
 }

@@ -37,7 +37,7 @@ export function useStatistics(month: Readonly<Ref<string>>) {
   })
   const ofYear = createReading(() => DBUtil.getMemoCountByYear())
   const ofAll = createReading(() => DBUtil.getAllMemos())
-  const ofTags = createReading(() => DBUtil.getTags())
+  const ofTags = createReading(() => DBUtil.readTags())
 
   // They are answered in turn: what stands on top is asked first.
   const load = () => [ofMonth, ofYear, ofAll, ofTags].forEach((reading) => void reading.load())

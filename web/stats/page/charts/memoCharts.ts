@@ -16,7 +16,7 @@ const memos = (count: number) => `${count}${translate('components.charts.bar.tip
 
 export const lengthChart =
   ({ wordCountByRange }: MemoStatBreakdown) =>
-  ({ text, subtle, hairline }: ChartLooks) => ({
+  ({ text, hairline, background }: ChartLooks) => ({
     tooltip: {
       trigger: 'axis',
       axisPointer: { type: 'shadow' },
@@ -37,7 +37,7 @@ export const lengthChart =
       z: 3,
       axisLine: { show: false },
       axisTick: { show: false },
-      axisLabel: { color: subtle, showMinLabel: false },
+      axisLabel: { color: text, textBorderColor: background, textBorderWidth: 3, showMinLabel: false },
       splitLine: { lineStyle: { color: hairline } },
     },
     series: {
