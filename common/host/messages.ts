@@ -76,8 +76,6 @@ export type ConsoleMethod = 'log' | 'info' | 'warn' | 'error' | 'time' | 'timeEn
 export interface HostRequests extends ExportRequests, WindowRequests, MacRequests {
   /** The actions whose keys the desktop would not give at the last "hotkey-change". */
   'get-refused-hotkeys': { payload: void; answer: readonly string[] }
-  /** Erases the pictures that the host has kept. */
-  'forget-pictures': { payload: void; answer: boolean }
   'credentials:status': { payload: void; answer: CredentialStatus }
   'credentials:list': { payload: { query?: string }; answer: readonly string[] }
   /** Answers an empty text for none. With `requirePrompt`, also on a Mac that can't ask for Touch ID now. */

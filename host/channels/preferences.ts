@@ -20,7 +20,6 @@ const isProxyFlag = (value: unknown): value is boolean | string | number =>
   ['boolean', 'string', 'number'].includes(typeof value)
 
 interface Needs extends Pick<HostBasics, 'desktop' | 'store' | 'shared'> {
-  cache: { deleteFiles(): Promise<void> }
   tray: AppTray
   windowManager: WindowManager
   webSession: WebSession
@@ -34,7 +33,6 @@ export const preferenceChannels = ({
   desktop,
   store,
   shared,
-  cache,
   tray,
   windowManager,
   webSession,
@@ -47,6 +45,8 @@ export const preferenceChannels = ({
     'appUser',
     isUserOrNobody,
     (user) => {
+      const former = store.get('user')
+      if (isRecord(former) && (!user || user.id !== former.id)) void webSession.forgetPictures()
       // The file is readable text, and the record holds the session.
       store.set('user', user ? withoutSecrets(user) : '')
       windowManager.setUser(user ? user.id : undefined)
@@ -97,5 +97,4 @@ export const preferenceChannels = ({
   request('get-refused-hotkeys', nothing, [], () => shortcutsManager.refusedActions()),
 
   command('setSpellChecking', isFlag, (isOn) => desktop.session.setSpellChecking(isOn)),
-  request('forget-pictures', nothing, false, () => cache.deleteFiles().then(() => true)),
 ]

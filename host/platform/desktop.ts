@@ -297,6 +297,8 @@ export interface DesktopSession {
   setProxyMode(mode: 'direct' | 'system'): Promise<void>
   /** Marks misspelt words in the fields that allow it, by the dictionaries of the system. */
   setSpellChecking(isOn: boolean): void
+  /** Forgets what the web view has kept of the answers that it loaded. What pages have stored stays. */
+  clearCache(): Promise<void>
   /** Reports each picture that a page has loaded from the network. */
   onPictureLoaded(listener: (address: string) => void): Stop
 }

@@ -19,6 +19,15 @@ export class WebSession {
     await this.applyProxyPolicy(this.getDisableSystemProxySetting(), 'startup')
   }
 
+  /** Those of a user who has left: our own copies, and those of the web view. */
+  async forgetPictures(): Promise<void> {
+    try {
+      await Promise.all([this.cache.deleteFiles(), this.session.clearCache()])
+    } catch (error) {
+      log.error('Failed to forget the pictures:', (error as Error).message)
+    }
+  }
+
   getDisableSystemProxySetting(): boolean {
     return parseProxyFlag(this.store.get('disableSystemProxy'))
   }

@@ -42,6 +42,7 @@ export interface SetAsideWork {
     tagInfos: TagInfo[]
     /** Missing in what older versions set aside. */
     drafts?: DraftRecord[]
+    history?: MemoHistoryEntry[]
   }
 }
 

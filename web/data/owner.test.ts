@@ -36,9 +36,18 @@ const write = ({ DBUtil }: DataLayer, content: string) => DBUtil.addMemo({ conte
 test('what is not synced waits for its owner while others use the machine', async () => {
   const page = openAs(ANA)
   await write(page, '<p>of Ana</p>')
+  await page.DBUtil.insertHistory({ slug: 'a', content: '<p>earlier</p>', timestamp: 1 })
   page.close()
   expect(await contentsFor(BEN)).toEqual([])
+  const bens = openAs(BEN)
+  expect(await bens.DBUtil.getHistoryBySlug('a')).toEqual([])
+  await bens.DBUtil.clearDB()
+  bens.close()
+
   expect(await contentsFor(ANA)).toEqual(['<p>of Ana</p>'])
+  const again = openAs(ANA)
+  expect(await again.DBUtil.getHistoryBySlug('a')).toMatchObject([{ content: '<p>earlier</p>' }])
+  again.close()
 })
 
 test('a user who signs out leaves no row behind, but what others have not synced', async () => {

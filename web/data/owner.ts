@@ -16,25 +16,10 @@ import { clearVideos } from './videos/keptVideos'
 
 const OWNER = 'owner'
 
-/** Rows that go with their owner. */
-const USER_TABLES = [
-  'memos',
-  'links',
-  'tags',
-  'files',
-  'memo_actions',
-  'tag_actions',
-  'memo_content_histories',
-  'tagInfos',
-  'tagSort',
-  'videoFileCache',
-  'zipCache',
-  'webLogs',
-  'notes',
-  'drafts',
-] as const
-
-/** Rows of several users lie in these. Videos can't be moved, so they stay where they are while work is set aside. */
+/**
+ * Rows of several users lie in these; all other tables go with their owner. Videos can't be moved, so they stay where
+ * they are while work is set aside.
+ */
 const SHARED_TABLES = ['setAside', 'videoUploadSessions', 'videoFiles']
 
 type Owned = Pick<DataContext, 'services' | 'database'>
@@ -89,7 +74,7 @@ export async function ensureOwner(context: Owned): Promise<void> {
 export async function clearDB({ database }: DataContext): Promise<void> {
   await database.transaction('rw', database.tables, async () => {
     // Only what others have not synced stays.
-    for (const table of database.tables) if (!SHARED_TABLES.includes(table.name)) await table.clear()
+    await clearOwnTables(database)
     await clearVideos(database)
     // What the page still writes while it closes is nobody's, and goes when the next user signs in.
     await database.notes.put({ key: OWNER, value: null })
@@ -100,11 +85,15 @@ async function putAway(database: LocalDatabase): Promise<void> {
   const owner = await ownerOf(database)
   if (isNumber(owner)) {
     const tables = await unsyncedRows(database)
-    const { memo_actions, tag_actions, memos, drafts } = tables
-    if (memo_actions.length || tag_actions.length || memos.length || drafts.length)
-      await database.setAside.put({ owner, tables })
+    if (Object.values(tables).some((rows) => rows.length > 0)) await database.setAside.put({ owner, tables })
   }
-  for (const table of USER_TABLES) await database.table(table).clear()
+  await clearOwnTables(database)
+}
+
+async function clearOwnTables(database: LocalDatabase): Promise<void> {
+  // The counts follow the memos by themselves.
+  for (const table of database.tables)
+    if (![...SHARED_TABLES, 'counts'].includes(table.name)) await table.clear()
 }
 
 async function unsyncedRows(database: LocalDatabase) {
@@ -124,20 +113,22 @@ async function unsyncedRows(database: LocalDatabase) {
   const names = tag_actions.flatMap(({ name, rename = name }) => [name, rename])
   const tagInfos = await rowsWith(database.tagInfos, 'name', names)
   const drafts = await database.drafts.filter(({ files }) => files.length > 0).toArray()
-  return { memos, memo_actions, tag_actions, memo_content_histories, tagInfos, drafts }
+  const history = await database.history.toArray()
+  return { memos, memo_actions, tag_actions, memo_content_histories, tagInfos, drafts, history }
 }
 
 async function bringBack(context: Owned, owner: number): Promise<void> {
   const { database } = context
   const work = await database.setAside.get(owner)
   if (!work) return
-  const { memos, memo_actions, tag_actions, memo_content_histories, tagInfos, drafts = [] } = work.tables
+  const { memos, memo_actions, tag_actions, memo_content_histories, tagInfos } = work.tables
   await storeMemos(context, withoutKeys(memos))
   await database.memo_actions.bulkAdd(withoutKeys(memo_actions))
   await database.tag_actions.bulkAdd(withoutKeys(tag_actions))
   await database.memo_content_histories.bulkAdd(withoutKeys(memo_content_histories))
   await database.tagInfos.bulkPut(tagInfos)
-  await database.drafts.bulkPut(drafts)
+  await database.drafts.bulkPut(work.tables.drafts ?? [])
+  await database.history.bulkAdd(withoutKeys(work.tables.history ?? []))
   await database.setAside.delete(owner)
 }
 

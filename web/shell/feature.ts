@@ -2,8 +2,12 @@ import { eventBus } from '@web/services'
 import { resetAiDisabledPopupSession } from './ai'
 import { defineFeature } from './features'
 import { loadHome } from './home/loadHome'
+import { tellHostOfLeaving } from './host/leaving'
 
 export default defineFeature({
   routes: [{ path: '/mine', name: 'mine', component: loadHome, meta: { requireAuth: true } }],
-  start: () => eventBus.on('account-leaving', resetAiDisabledPopupSession),
+  start() {
+    eventBus.on('account-leaving', resetAiDisabledPopupSession)
+    eventBus.on('account-leaving', tellHostOfLeaving)
+  },
 })

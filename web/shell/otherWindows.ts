@@ -1,6 +1,7 @@
 import { isRecord, parseJson } from '@common/checks'
 import type { TextStorage } from '@web/services'
 import { pageStorage, useRootStore } from '@web/store'
+import { tellHostOfLeaving } from './host/leaving'
 
 const userIn = (stored: string | null): unknown => {
   const record = parseJson(stored)
@@ -16,6 +17,7 @@ export function leaveWithOtherWindows(storage: TextStorage): void {
     if (key !== 'me' && key !== null) return
     if (userIn(pageStorage.get('me')) === useRootStore().me?.id) return
     pageStorage.seal()
+    tellHostOfLeaving()
     location.reload()
   })
 }

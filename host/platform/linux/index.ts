@@ -169,6 +169,7 @@ export async function openLinuxDesktop({ folders }: DesktopOptions): Promise<Des
     session: {
       serve: (scheme, answer) => schemes.serve(scheme, answer),
       setProxyMode: (mode) => shell.ask('proxy.mode', mode),
+      clearCache: () => shell.ask('cache.clear', null),
       setSpellChecking: (isOn) => shell.tell('spelling.check', isOn),
       onPictureLoaded: (listener) => listeners.on('picture', listener),
     },

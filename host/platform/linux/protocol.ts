@@ -115,6 +115,7 @@ export type ShellMessages = {
   'theme.source': Told<'light' | 'dark' | 'system'>
   'spelling.check': Told<boolean>
   'proxy.mode': Asked<'direct' | 'system', void>
+  'cache.clear': Asked<null, void>
   'dialog.message': Asked<MessageBoxSetup, { button: number; isChecked: boolean }>
   'dialog.files': Asked<FileDialogSetup, string[]>
   'address.open': Asked<string, boolean>

@@ -202,6 +202,7 @@ export function openMemoryDesktop(options: MemoryDesktopOptions = {}): MemoryDes
       async setProxyMode(mode) {
         proxyMode = mode
       },
+      clearCache: async () => undefined,
       setSpellChecking: () => undefined,
       onPictureLoaded: (listener) => listeners.on('picture', listener),
     },

@@ -58,6 +58,7 @@ const complete: Handlers<ShellMessages> = {
     if (isOn) pages.context.set_spell_checking_languages([...new Set([...ofSystem, 'en_US'])])
     pages.context.set_spell_checking_enabled(isOn)
   },
+  'cache.clear': () => pages.clearCache(),
   'proxy.mode': (mode) => {
     const { DEFAULT, NO_PROXY } = WebKit2.NetworkProxyMode
     pages.context

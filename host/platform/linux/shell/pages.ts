@@ -67,6 +67,12 @@ export class Pages {
     this.bridgeSource = new TextDecoder().decode(bytes)
   }
 
+  clearCache(): Promise<void> {
+    const { DISK_CACHE, MEMORY_CACHE } = WebKit2.WebsiteDataTypes
+    const manager = this.context.get_website_data_manager()
+    return new Promise((resolve) => manager.clear(DISK_CACHE | MEMORY_CACHE, 0, null, () => resolve()))
+  }
+
   /**
    * Starts the process of the first page before the host has asked for one: that takes as long as all the
    * rest of the start. Later pages start their own.
