@@ -37,6 +37,11 @@ export default defineTexts('hostBoxes', {
     },
     open: { zh: '打开', en: 'Open', 'zh-TW': '打開' },
   },
+  noFileManager: {
+    zh: '没有找到文件管理器。日志在这个文件夹中：',
+    en: 'No file manager was found. The logs are in this folder:',
+    'zh-TW': '沒有找到檔案管理員。日誌在這個資料夾中：',
+  },
   about: {
     title: inEveryLanguage('关于'),
     detail: inEveryLanguage('版本信息：\nAPP 版本：{version} \n日期：{date}'),

@@ -109,6 +109,7 @@ export class AppManager {
     const { mainWindow, agentWindow } = windowManager
     mainWindow.on('page-gone', () => deepLinks.clearConsumer())
     mainWindow.on('handled-messages', () => this.setAppMenu())
+    mainWindow.on('on-top', () => this.setAppMenu())
 
     this.menuManager = new AppMenuManager({
       ...basics,

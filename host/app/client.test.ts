@@ -58,6 +58,18 @@ test('signing in brings the tray icon and the language, and leaves no token in t
   expect(labels(later.desktop.menu)).toContain('File')
 })
 
+test('the menu shows whether the window stays on top, whoever has changed that', async () => {
+  const { desktop } = await openClient()
+  const main = desktop.window('main')
+  const item = () => desktop.menu.flatMap(({ items = [] }) => items).find(({ kind }) => kind === 'check')!
+  item().choose!({ isChecked: true })
+  await settle()
+  expect([main.state.isOnTop, item().isChecked]).toEqual([true, true])
+  main.command('pinMain', false)
+  await settle()
+  expect([main.state.isOnTop, item().isChecked]).toEqual([false, false])
+})
+
 test('a change of theme reaches windows and pages, and the next start', async () => {
   const { desktop, folder } = await openClient()
   desktop.window('main').command('appDarkModeToggle', 'dark')

@@ -17,14 +17,11 @@ export interface SharedObject extends GlobalHotkeys {
   /** Until it is true, windows hide instead of closing. It never turns back. */
   isAppQuitting: boolean
   disableSystemProxy: boolean
-  /** What the menu item of that name shows. */
-  alwaysOnTop: boolean
 }
 
 export const createSharedObject = (system: SystemName): SharedObject => ({
   isAppQuitting: false,
   disableSystemProxy: true,
-  alwaysOnTop: false,
   trayHotKey: 'CommandOrControl+Shift+N',
   reloadHotKey: 'CommandOrControl+R',
   settingHotKey: 'CommandOrControl+,',

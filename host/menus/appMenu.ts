@@ -119,11 +119,8 @@ export class AppMenuManager {
     const onTop: MenuItem = {
       kind: 'check',
       label: t('always_on_top'),
-      isChecked: shared.alwaysOnTop,
-      choose: ({ isChecked }) => {
-        shared.alwaysOnTop = isChecked
-        mainWindow.win?.setOnTop(isChecked)
-      },
+      isChecked: mainWindow.win?.state.isOnTop ?? false,
+      choose: ({ isChecked }) => mainWindow.win?.setOnTop(isChecked),
     }
     const fullScreenKey = this.isMac ? 'Control+Command+F' : 'F11'
     const window = [standard(t('toggle_full_screen'), 'toggleFullScreen', fullScreenKey), onTop]
@@ -144,7 +141,7 @@ export class AppMenuManager {
 
   private helpMenu(): MenuItem {
     const { configuration, desktop, windowManager, cache, translator } = this.needs
-    const { helpSite, storeAddress, userDataFolder } = configuration
+    const { helpSite, storeAddress } = configuration
     const { mainWindow } = windowManager
     const t = (name: string): string => this.t(`application.help.${name}`)
     const open = (address: string) => (): void => void desktop.shell.openAddress(address)
@@ -159,7 +156,7 @@ export class AppMenuManager {
         ? [action(t('learn_more'), open(help))]
         : this.pageAction('open-help', t('learn_more'), () => mainWindow.openHelp())),
       ...this.pageAction('open-feedback', t('feedback'), () => mainWindow.openFeedback()),
-      action(t('log'), () => void desktop.shell.showInFolder(join(logFolderOf(userDataFolder), 'app.log'))),
+      action(t('log'), () => void this.showLogs()),
       ...this.pageAction('clear', t('clearCache'), () => void clearCache()),
     ]
     const application = [
@@ -219,6 +216,18 @@ export class AppMenuManager {
     return action(this.t(`application.${key}`), this.needs.quitInOrder, accelerator)
   }
 
+  private async showLogs(): Promise<void> {
+    const { configuration, desktop, translator } = this.needs
+    const folder = logFolderOf(configuration.userDataFolder)
+    if (await desktop.shell.showInFolder(join(folder, 'app.log'))) return
+    await desktop.dialogs.showMessage({
+      kind: 'info',
+      message: translator.$t('hostBoxes.noFileManager'),
+      detail: folder,
+      buttons: [translator.$t('common.confirm')],
+    })
+  }
+
   private aboutItem(): MenuItem {
     return action(this.t('application.app.about'), () => void this.showAbout())
   }
@@ -227,7 +236,8 @@ export class AppMenuManager {
     const { configuration, desktop, store, translator } = this.needs
     // What the page was built as, once it has told.
     const version = store.get('appConfig.APP_VERSION', configuration.version, isText)
-    const date = store.get('appConfig.APP_BUILD_TIME', '', isText)
+    const builtAt = store.get('appConfig.APP_BUILD_TIME', '', isText)
+    const date = builtAt.replace(/^(\d{4})(\d\d)(\d\d)\d{6}$/, '$1-$2-$3')
     await desktop.dialogs.showMessage({
       kind: 'info',
       title: translator.$t('hostBoxes.about.title'),

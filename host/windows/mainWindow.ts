@@ -37,6 +37,8 @@ interface MainWindowEvents {
   left: void
   /** The page acts on other messages than before. */
   'handled-messages': void
+  /** The window stays on top of others now, or no longer. */
+  'on-top': void
   /** The process of the page has died. */
   'page-gone': void
   /** It dies again and again, and is not started any more. */
@@ -94,6 +96,9 @@ export class MainWindowController {
       this.dropNetworkMonitor()
     })
     win.on('page-crashed', ({ reason }) => this.recoverPage(win, reason))
+    win.on('state', ({ state, previous }) => {
+      if (state.isOnTop !== previous.isOnTop) this.listeners.tell('on-top', undefined)
+    })
     onVisibility(win, { shown: () => this.onShown(), left: () => this.onLeft() })
     win.load('kovra://./index.html')
   }

@@ -23,9 +23,9 @@ export class WindowManager {
   constructor(private readonly needs: MainWindowNeeds) {
     const registry = (this.registry = new WindowRegistry(needs.store))
     const mainWindow = (this.mainWindow = new MainWindowController(needs))
-    this.trayWindow = new TrayWindowController({ ...needs, mainWindow })
+    const trayWindow = (this.trayWindow = new TrayWindowController({ ...needs, mainWindow }))
     this.pinWindow = new PinWindowController({ ...needs, mainWindow, registry })
-    this.agentWindow = new AgentWindowController({ ...needs, mainWindow })
+    this.agentWindow = new AgentWindowController({ ...needs, mainWindow, trayWindow })
     const stored = needs.store.get('user')
     this.user = isRecord(stored) ? stored.id : undefined
   }

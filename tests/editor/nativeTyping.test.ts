@@ -62,3 +62,19 @@ test('keys reach every part of a long memo, wherever was written last', async ()
   // Quick changes are undone together.
   await expect.poll(async () => (await lines()).length).toBeGreaterThanOrEqual(LINES)
 })
+
+test("the window's menu undoes and redoes what the editor has done", async () => {
+  const page = await desktop.page()
+  const menu = { window: (await desktop.window('main')).id }
+  const text = async () => (await page.text('.editor-text'))?.trim()
+  await expect.poll(text).toBeDefined()
+  await page.click('.editor-text')
+  await desktop.display.press('ctrl+a', 'BackSpace')
+  await desktop.display.type('roses')
+  await expect.poll(text).toBe('roses')
+
+  await desktop.ask('menu.choose', { menu, label: '撤销' })
+  await expect.poll(text).not.toBe('roses')
+  await desktop.ask('menu.choose', { menu, label: '重做' })
+  await expect.poll(text).toBe('roses')
+})

@@ -27,6 +27,7 @@ const log = new EnhancedLogger('app')
 interface AgentNeeds extends Pick<HostBasics, 'desktop' | 'shared' | 'store'> {
   pageWindows: PageWindows
   mainWindow: MainWindowController
+  trayWindow: { readonly win: DesktopWindow | null }
 }
 
 export class AgentWindowController {
@@ -145,7 +146,7 @@ export class AgentWindowController {
   }
 
   private createWindow(): DesktopWindow {
-    const { desktop, mainWindow, pageWindows, shared, store } = this.needs
+    const { desktop, mainWindow, pageWindows, shared, store, trayWindow } = this.needs
     const parent = desktop.system === 'ohos' ? mainWindow.win : undefined
     if (parent === null) throw new Error('HarmonyOS subWindow requires main window parent')
     const win = pageWindows.open({
@@ -155,6 +156,8 @@ export class AgentWindowController {
       minimumSize: SMALLEST,
       hasFrame: false,
       isOnTop: store.get(ON_TOP_KEY) === true,
+      // Both wait hidden for most of the day: a process for each would cost twice the memory.
+      ...(trayWindow.win && { sharesProcessWith: trayWindow.win }),
       ...(parent && { parent }),
     })
     log.info('[agentWindow] createWindow', win.state.bounds)

@@ -92,6 +92,17 @@ function readPicture(view: WebKit2.WebView, address: string): Promise<string> {
 export const readText = (view: WebKit2.WebView, selector: string) =>
   read<string | null>(view, `document.querySelector(${JSON.stringify(selector)})?.textContent ?? null`)
 
+/**
+ * Lets an editor with a history of its own undo or redo, and answers whether one did. The web view tells an editor of
+ * these commands only while it remembers a step itself, and it knows nothing of the editor's.
+ */
+export const offerHistoryStep = (view: WebKit2.WebView, inputType: 'historyUndo' | 'historyRedo') =>
+  read<boolean>(
+    view,
+    `!(document.activeElement ?? document).dispatchEvent(
+      new InputEvent('beforeinput', { inputType: '${inputType}', bubbles: true, cancelable: true }))`,
+  )
+
 /** Evaluates an expression in the page, in a script world that the page's scripts can't change. */
 function read<Answer>(view: WebKit2.WebView, source: string): Promise<Answer> {
   return new Promise((resolve, reject) =>

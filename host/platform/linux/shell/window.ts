@@ -6,7 +6,7 @@ import type { EditRole, Rectangle, WindowState } from '../../desktop'
 import type { MenuEntry, ShellChange, WindowSetup } from '../protocol'
 import { resizeAtEdges } from './edges'
 import { type ChooseEntry, fillMenu, MenuBar } from './menus'
-import { followPage, type PageReports } from './pageReports'
+import { followPage, offerHistoryStep, type PageReports } from './pageReports'
 
 export interface WindowReports extends PageReports {
   state: (order: number, state: WindowState) => void
@@ -179,8 +179,14 @@ export class ShellWindow {
       case 'zoomOut':
         return this.setZoom(view.zoom_level / ZOOM_STEP)
       default:
-        return view.execute_editing_command(EDIT_COMMANDS[role])
+        return void this.edit(role)
     }
+  }
+
+  private async edit(role: EditRole): Promise<void> {
+    const step = role === 'undo' ? 'historyUndo' : role === 'redo' ? 'historyRedo' : null
+    if (step && (await offerHistoryStep(this.view, step).catch(() => false))) return
+    this.view.execute_editing_command(EDIT_COMMANDS[role])
   }
 
   private setZoom(factor: number): void {
