@@ -63,7 +63,8 @@ async function showClient() {
   let isOurs = false
   for (;;) {
     starts.push(Date.now())
-    const client = start('host', process.argv.slice(2), {
+    // A restart opens no link again, and doesn't hide as the start with the user's session does.
+    const client = start('host', starts.length === 1 ? process.argv.slice(2) : [], {
       environment: { KOVRA_SERVICE: serviceAddress, KOVRA_LAUNCHER: String(process.pid) },
       input: holdingService(),
     })

@@ -6,7 +6,7 @@ export default defineTexts('appHeader', {
   more: {
     label: { zh: '更多', en: 'More', 'zh-TW': '更多' },
     title: {
-      text: { zh: '帮助中心', en: 'Help centre', 'zh-TW': '說明中心' },
+      text: { zh: '帮助中心', en: 'Help Center', 'zh-TW': '說明中心' },
       href: { zh: '/', en: '/en/', 'zh-TW': '/' },
     },
     desc: {
@@ -25,7 +25,7 @@ export default defineTexts('appHeader', {
         href: { zh: '/changelog/', en: '/en/changelog/', 'zh-TW': '/changelog/' },
       },
       online: { text: { zh: '反馈问题', en: 'Send feedback', 'zh-TW': '回報問題' } },
-      short: { text: { zh: '快捷键', en: 'Hotkeys', 'zh-TW': '快速鍵' } },
+      short: { text: { zh: '快捷键', en: 'Shortcuts', 'zh-TW': '快速鍵' } },
     },
   },
   version: { zh: '当前版本 {version}', en: 'Version {version}', 'zh-TW': '目前版本 {version}' },

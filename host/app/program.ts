@@ -3,7 +3,7 @@ import { spawn, type StdioOptions } from 'node:child_process'
 /** What the client does with its own process. */
 export interface Program {
   exit(code: number): void
-  /** Ends the client and starts it again. */
+  /** Ends the client and starts it again, in sight and without the links that it was started for. */
   relaunch(): void
 }
 
@@ -20,7 +20,7 @@ export const nodeProgram = (release: () => void): Program => ({
     release()
     // Without a launcher, the input that is handed on keeps the local service running.
     const stdio: StdioOptions = ['inherit', 'ignore', 'ignore']
-    spawn(process.execPath, process.argv.slice(1), { detached: true, stdio }).unref()
+    spawn(process.execPath, process.argv.slice(1, 2), { detached: true, stdio }).unref()
     process.exit(0)
   },
 })

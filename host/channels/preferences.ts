@@ -19,7 +19,7 @@ const isHotkeyList = (value: unknown): value is readonly HotkeyRecord[] =>
 const isProxyFlag = (value: unknown): value is boolean | string | number =>
   ['boolean', 'string', 'number'].includes(typeof value)
 
-interface Needs extends Pick<HostBasics, 'desktop' | 'store' | 'shared'> {
+interface Needs extends Pick<HostBasics, 'desktop' | 'store' | 'shared' | 'translator'> {
   tray: AppTray
   windowManager: WindowManager
   webSession: WebSession
@@ -33,6 +33,7 @@ export const preferenceChannels = ({
   desktop,
   store,
   shared,
+  translator,
   tray,
   windowManager,
   webSession,
@@ -53,7 +54,8 @@ export const preferenceChannels = ({
       if (!user || !user.id) return tray.remove()
       tray.create()
       const language = isText(user.language) ? user.language.trim() : ''
-      if (language) languageChange(language.slice(0, 2))
+      // The record comes again with each of its changes: the variant that the user has just chosen stays.
+      if (language && language !== translator.locale) languageChange(language.slice(0, 2))
     },
     // Name and address must not stay in a log once the account is deleted.
     { isLogged: false },

@@ -177,11 +177,10 @@ test('a memo that is not here keeps its window while the service is silent, and 
   await main.tellHost('pin-memo-to-desk', { slug: 'missing' })
   await expect.poll(async () => (await shown()).length).toBe(1)
   const page = await desktop.page(PINNED)
-  await expect.poll(() => textOf(page, '.pin-window-failure')).toContain('暂时无法读取')
+  await expect.poll(() => textOf(page, '.load-failure')).toContain('暂时无法读取')
   await service.heal()
   await page.run(
-    () =>
-      void setTimeout(() => document.querySelector<HTMLElement>('.pin-window-failure button')!.click(), 100),
+    () => void setTimeout(() => document.querySelector<HTMLElement>('.load-failure button')!.click(), 100),
   )
   await expect.poll(shown).toEqual([])
 }, 120_000)

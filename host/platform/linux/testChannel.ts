@@ -1,4 +1,5 @@
 /** A socket through which a test speaks with the desktop program. Opened only in a program started for tests. */
+import { rmSync } from 'node:fs'
 import { createServer } from 'node:net'
 import { createInterface } from 'node:readline'
 import type { Shell } from './shellProcess'
@@ -14,5 +15,7 @@ export function openTestChannel(path: string, shell: Shell): void {
       )
     })
   })
+  // A client that has started itself anew finds the socket of the one before.
+  rmSync(path, { force: true })
   server.listen(path).unref()
 }

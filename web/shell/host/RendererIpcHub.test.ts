@@ -72,3 +72,20 @@ test('the app locks when its window is left, if the user wants that', () => {
     expect(root.lock).toBe(lock)
   }
 })
+
+test('a memo that another window opens while the app is locked waits for the unlocking', async () => {
+  const root = useRootStore()
+  const opened: string[] = []
+  eventBus.on('open-memo', ({ memo_id }) => opened.push(memo_id))
+  vi.spyOn(console, 'info').mockImplementation(() => {})
+  root.setMe({ id: 1 } as User)
+  startRendererIpcHub()
+  root.setLock(1)
+  say('openMemo', 'a')
+  say('openMemo', 'b')
+  await nextTick()
+  expect(opened).toEqual([])
+  root.setLock(0)
+  await nextTick()
+  expect(opened).toEqual(['b'])
+})

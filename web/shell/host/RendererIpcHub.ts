@@ -4,11 +4,22 @@
  * bring handlers for theirs (`hostMessages` in `feature.ts`).
  */
 import { watch } from 'vue'
+import type { MainEnvelope } from '@common/host/messages'
 import { envConfig } from '@common/pages/envConfig'
 import { host } from '@web/services'
 import { useAppStore, useRootStore } from '@web/store'
 import { features, type HostMessageHandlers } from '../features'
+import { isPageLocked } from '../lock'
 import { mainWindowMessages } from './mainWindowMessages'
+
+/** A locked page has no place for what these open. The last of them is carried out once the user has unlocked it. */
+const OPENING: readonly MainEnvelope['type'][] = [
+  'openMemo',
+  'open-deep-link',
+  'load-account',
+  'open-feedback',
+  'open-help',
+]
 
 const twoLetters = (language: string | undefined) => (language || 'zh').slice(0, 2).toLowerCase()
 
@@ -19,13 +30,28 @@ export function startRendererIpcHub(): () => void {
     mainWindowMessages,
     ...features.map((feature) => feature.hostMessages),
   )
-  const stop = host.listen('main-process-messages', ({ type, data }) => {
+  let waitingForUnlock: MainEnvelope | null = null
+
+  function handle(envelope: MainEnvelope): void {
+    const { type, data } = envelope
+    if (isPageLocked() && OPENING.includes(type)) return void (waitingForUnlock = envelope)
     const handler = handlers[type] as ((data: unknown) => unknown) | undefined
     if (!handler) return console.warn(`No handler registered for ${type}`)
     void (async () => handler(data))().catch((error: unknown) =>
       console.error(`Error handling ${type}:`, error),
     )
-  })
+  }
+  const stop = host.listen('main-process-messages', handle)
+  const stopWaiting = watch(
+    isPageLocked,
+    () => {
+      const envelope = waitingForUnlock
+      waitingForUnlock = null
+      if (envelope) handle(envelope)
+    },
+    // The views are back by then.
+    { flush: 'post' },
+  )
 
   const root = useRootStore()
   // The host shows the user's windows, tray and menus, and closes them when the user is gone.
@@ -48,6 +74,7 @@ export function startRendererIpcHub(): () => void {
 
   return () => {
     stop()
+    stopWaiting()
     stopFollowing()
     stopTellingSpelling()
     host.send('deep-link:detach')
