@@ -4,6 +4,7 @@ import { addAccount } from '../sharing/account'
 import { consentToAi } from '../support/ai'
 import { startTestPages, type TestPages } from '../support/pages'
 import { startTestService, type TestService } from '../support/service'
+import { filmPhoneVideo } from './phoneVideo'
 
 let service: TestService
 let pages: TestPages
@@ -49,4 +50,26 @@ test('a recording is transcribed only with consent, and the former text stays in
     versions.push(await other.locator('.history-preview .memo-text').innerText())
   }
   expect(versions).toContainEqual(expect.stringContaining('记录的意义'))
+})
+
+test('a browser takes its first video without a connection, and uploads it later', async () => {
+  const buffer = Buffer.from(await filmPhoneVideo(), 'base64')
+  const email = await addAccount(service)
+  const page = await (await pages.browser.newContext()).newPage()
+  const fetched = [/videoWorker/, /uploadMemoVideo/].map((name) =>
+    page.waitForEvent('requestfinished', { predicate: (request) => name.test(request.url()), timeout: 0 }),
+  )
+  await pages.openAs(email, page)
+  await Promise.all(fetched)
+  await expect.poll(() => page.workers().filter((worker) => /video/.test(worker.url()))).toEqual([])
+
+  await page.context().setOffline(true)
+  await page.locator('.editor input[type=file]').setInputFiles({ name: 'walk.mov', mimeType: 'video/quicktime', buffer })
+  await page.locator('.editor-image-sort-item img').waitFor()
+  await page.locator('.editor-send').click()
+  await page.locator('.memo-card').getByRole('button', { name: /视频/ }).waitFor()
+  await page.context().setOffline(false)
+  await expect
+    .poll(async () => (await service.memos(email)).flatMap(({ files }) => files), { timeout: 90_000 })
+    .toContainEqual(expect.objectContaining({ type: 'video', thumbnail_url: expect.stringContaining('cover') }))
 })

@@ -6,7 +6,6 @@ export { copyHtmlAndText } from './text/richClipboard'
 export { sanitizeHtmlStrict, sanitizeMemoHtml } from './text/sanitize'
 
 export { default as AudioPlayer } from './audio/AudioPlayer.vue'
-export { recoverMemoPreviewImage } from './media/imageRecovery'
 export { hideImageRefPreview, showImageRefPreview } from './media/imageRefPreview'
 export { livePhotoVideo } from './media/livePhotos'
 export { default as MediaThumbnail } from './media/MediaThumbnail.vue'

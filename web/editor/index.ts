@@ -1,6 +1,5 @@
 /** The editor of memos, for the views that hold one. */
 export { default as KoEditor } from './KoEditor.vue'
 export { editOfMemo, quoteOf } from './hosts/beginnings'
-export { default as FullScreenEditor } from './hosts/FullScreenEditor.vue'
 export type { KoEditorMethods, KoEditorProps, MovedDraft } from './editorProps'
 export type { ClickRelPos } from './engine/caretAtClick'

@@ -9,7 +9,7 @@ const MOST_POLLS = 100
 const POLISH_TIMEOUT_MS = 120_000
 
 type Named = Pick<MemoRecord, 'id' | 'slug'>
-export type VoiceResult = { ok: true; memo: MemoRecord } | { ok: false; message: string }
+type VoiceResult = { ok: true; memo: MemoRecord } | { ok: false; message: string }
 
 const failure = (message: string): VoiceResult => ({ ok: false, message })
 

@@ -6,7 +6,7 @@ import { useRootStore } from '@web/store'
 
 const PLACEHOLDERS = { zh: '/img/img-zh-err.png', en: '/img/img-en-err.png' }
 
-export const isImageErrorPlaceholder = (address: string | null | undefined): boolean =>
+const isImageErrorPlaceholder = (address: string | null | undefined): boolean =>
   Object.values(PLACEHOLDERS).some((placeholder) => placeholder === address)
 
 /** The addresses that failed on each picture. */

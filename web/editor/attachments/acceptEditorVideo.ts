@@ -5,8 +5,9 @@ import { DBUtil, type MemoFile, type VideoErrorCode } from '@web/data'
 import { askVideoWorker } from '@web/data/videos/askVideoWorker'
 import { useAppStore, useRootStore } from '@web/store'
 
-/** A browser has the worker's script from then on, also when the connection is gone. */
-export const loadVideoWorker = () => askVideoWorker('isLoaded', undefined)
+/** Fetches all that a video needs later on. A browser has it from then on, also when the connection is gone. */
+export const loadVideoCode = () =>
+  Promise.all([askVideoWorker('isLoaded', undefined), import('@web/data/videos/uploadMemoVideo')])
 
 export async function acceptEditorVideo(video: File): Promise<MemoFile | { refusal: VideoErrorCode }> {
   const info = useAppStore().fileStorageInfo

@@ -41,7 +41,7 @@ function prepareForVideos(): void {
   areVideosPrepared = true
   whenIdle(() =>
     import('./acceptEditorVideo')
-      .then(({ loadVideoWorker }) => loadVideoWorker())
+      .then(({ loadVideoCode }) => loadVideoCode())
       .catch(() => (areVideosPrepared = false)),
   )
 }

@@ -38,7 +38,7 @@ export interface BreadcrumbItem {
   emoji?: string
 }
 
-export const isBreadcrumbHomeItem = ({ type }: BreadcrumbItem): boolean =>
+const isBreadcrumbHomeItem = ({ type }: BreadcrumbItem): boolean =>
   type === BreadcrumbItemType.HOME_ICON || type === BreadcrumbItemType.HOME_LABEL
 
 export const buildTagBreadcrumbItems = (

@@ -35,7 +35,7 @@ export const pictures = (count: number) => Array.from({ length: count }, (_, ind
 let written = 0
 const START = Date.parse('2025-06-18T09:42:13') / 1000
 
-export function sampleMemo(content: string, changes: Partial<MemoRecord> = {}): MemoRecord {
+function sampleMemo(content: string, changes: Partial<MemoRecord> = {}): MemoRecord {
   const created_at_long = START - written * 60 * 60 * 31
   return {
     slug: `sample${written++}`,
