@@ -64,12 +64,16 @@ test('a browser takes its first video without a connection, and uploads it later
   await expect.poll(() => page.workers().filter((worker) => /video/.test(worker.url()))).toEqual([])
 
   await page.context().setOffline(true)
-  await page.locator('.editor input[type=file]').setInputFiles({ name: 'walk.mov', mimeType: 'video/quicktime', buffer })
+  await page
+    .locator('.editor input[type=file]')
+    .setInputFiles({ name: 'walk.mov', mimeType: 'video/quicktime', buffer })
   await page.locator('.editor-image-sort-item img').waitFor()
   await page.locator('.editor-send').click()
   await page.locator('.memo-card').getByRole('button', { name: /视频/ }).waitFor()
   await page.context().setOffline(false)
   await expect
     .poll(async () => (await service.memos(email)).flatMap(({ files }) => files), { timeout: 90_000 })
-    .toContainEqual(expect.objectContaining({ type: 'video', thumbnail_url: expect.stringContaining('cover') }))
+    .toContainEqual(
+      expect.objectContaining({ type: 'video', thumbnail_url: expect.stringContaining('cover') }),
+    )
 })
