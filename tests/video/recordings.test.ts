@@ -69,7 +69,11 @@ test('a browser takes its first video without a connection, and uploads it later
     .setInputFiles({ name: 'walk.mov', mimeType: 'video/quicktime', buffer })
   await page.locator('.editor-image-sort-item img').waitFor()
   await page.locator('.editor-send').click()
-  await page.locator('.memo-card').getByRole('button', { name: /视频/ }).waitFor()
+  await page.locator('.memo-card').getByRole('button', { name: /视频/ }).click()
+  // Upright, it is higher than the window.
+  const player = page.locator('.viewer-video')
+  await expect.poll(() => player.evaluate((video: HTMLVideoElement) => video.videoHeight)).toBe(1920)
+  expect((await player.boundingBox())!.height).toBeLessThan(page.viewportSize()!.height)
   await page.context().setOffline(false)
   await expect
     .poll(async () => (await service.memos(email)).flatMap(({ files }) => files), { timeout: 90_000 })
