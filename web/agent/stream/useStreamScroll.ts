@@ -7,6 +7,7 @@
 import { nextTick, onBeforeUnmount, onMounted, type Ref, ref, watch } from 'vue'
 import { prefersReducedMotion } from '@web/services'
 import { useAgentChatStore } from '../store/agentChatStore'
+import { useChatView } from '../view/chatView'
 import { followAnchorTop } from './followTarget'
 import { bottomOf, createScrollFollower } from './scrollFollower'
 
@@ -16,6 +17,7 @@ const SCROLL_KEYS = ['ArrowUp', 'ArrowDown', 'PageUp', 'PageDown', 'Home', 'End'
 
 export function useStreamScroll(stream: Readonly<Ref<HTMLElement | null>>, isLiveTurnPinned: () => boolean) {
   const chat = useAgentChatStore()
+  const { preview } = useChatView()
   const showJumpToLatest = ref(false)
   let shouldFollowStream = true
   let lastPosition = 0
@@ -52,7 +54,7 @@ export function useStreamScroll(stream: Readonly<Ref<HTMLElement | null>>, isLiv
   async function loadOlderIfNeeded(): Promise<void> {
     const element = stream.value
     if (!element || element.scrollTop > NEAR_TOP_PX || (shouldFollowStream && bottomOf(element) > 8)) return
-    if (await chat.loadOlderMessages()) void nextTick(loadOlderIfNeeded)
+    if (!preview.value && (await chat.loadOlderMessages())) void nextTick(loadOlderIfNeeded)
   }
 
   // Measured at the last moment before the page is drawn: the user has gone on scrolling while it was loading.

@@ -2,6 +2,7 @@
 import { inject, type InjectionKey, provide, shallowRef } from 'vue'
 import type { Mention } from '../composer/sourceText'
 import { useComposer } from '../composer/useComposer'
+import type { AgentMessage } from '../messages/message'
 import { useHistoryImages } from '../stream/useHistoryImages'
 import { useMemoLabels } from '../text/useMemoLabels'
 
@@ -9,6 +10,8 @@ const createChatView = (focusComposer: () => Promise<void>) => ({
   composer: useComposer(),
   /** The "@" that is being typed in the composer. */
   mention: shallowRef<Mention | null>(null),
+  /** What a developer's preview shows in place of the conversation. */
+  preview: shallowRef<{ messages: AgentMessage[]; isProcessing: boolean } | null>(null),
   imageOf: useHistoryImages(),
   ...useMemoLabels(),
   focusComposer,
