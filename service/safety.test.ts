@@ -258,6 +258,12 @@ const ODD_BODIES = [
   '['.repeat(9999),
   '--x\r\n\0',
 ]
+const ODD_FILES = [
+  '',
+  '\0\0\0\0',
+  Uint8Array.of(0xff, 0xfe, 0xd8),
+  'content,created_at\n"open,0000-00-00\n,,,',
+]
 
 /** The ways to break a request as a whole. */
 async function brokenRequests(step: Step): Promise<ServiceRequest[]> {
@@ -310,6 +316,10 @@ test('malformed input fails no endpoint: not at once, not in its job, and not wh
       trying = `${route} with ${name}`
       for (const text of ODD_TEXTS) check(await attempt({ ...step, keys: { ...keys, [name]: text } }))
     }
+    trying = `${route} with its file`
+    if (step.file)
+      for (const content of ODD_FILES)
+        check(await attempt({ ...step, file: new Blob([content], { type: step.file.type }) }))
     trying = `${route}, broken`
     for (const request of await brokenRequests(step)) check(await attempt(request))
   })

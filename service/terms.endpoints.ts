@@ -15,7 +15,7 @@ const page = (name: keyof typeof termsTexts.texts) => {
       body:
         `<!doctype html><html lang="${language}"><meta name="viewport" content="width=device-width">` +
         `<title>${title[language]}</title><style>${STYLE}</style>` +
-        `<h1>${title[language]}</h1><p>${text[language]}</p></html>`,
+        `<main><h1>${title[language]}</h1><p>${text[language]}</p></main></html>`,
     })
 }
 

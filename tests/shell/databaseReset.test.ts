@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { findFaults } from '../support/accessibility'
 import { startTestPages, type TestPages } from '../support/pages'
 import { startTestService, type TestService } from '../support/service'
 
@@ -38,6 +39,7 @@ test('a page too old for its database loads anew once, then offers to reset it',
   const reset = page.getByRole('button', { name: /重置本地数据库|Reset local database/ })
   await reset.waitFor()
   expect(loads).toBe(2)
+  expect(await findFaults(page, '.reset-database')).toEqual([])
   await reset.click()
   await page.waitForEvent('load')
   await reset.waitFor({ state: 'detached' })

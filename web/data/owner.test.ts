@@ -96,7 +96,7 @@ test('a session of nobody known sends nothing of the last owner to the service',
 
 test('a new owner does not upload into the folder of the last', async () => {
   await contentsFor(ANA)
-  browser.stored.set('oss_sign', '{}').set('oss_sign_agent', '{}')
+  browser.stored.set('oss_sign', '{}')
   await contentsFor(ANA)
   expect(browser.stored.has('oss_sign')).toBe(true)
   await contentsFor(BEN)

@@ -10,7 +10,7 @@ import type { DataContext } from './context'
 import type { LocalDatabase } from './database'
 import { storeMemos } from './memos/storeMemos'
 import { isLocalSlug } from './records'
-import { forgetUploadSignatures } from './files/uploadFile'
+import { forgetUploadSignature } from './files/uploadFile'
 import { rowsWith } from './rowsWith'
 import { clearVideos } from './videos/keptVideos'
 
@@ -67,7 +67,7 @@ export async function ensureOwner(context: Owned): Promise<void> {
     await bringBack(context, id)
     await database.notes.put({ key: OWNER, value: id })
   })
-  forgetUploadSignatures(context.services.environment)
+  forgetUploadSignature(context.services.environment)
 }
 
 /** Empties the database of its owner, who signs out and has agreed to lose what is not synced. */

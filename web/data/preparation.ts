@@ -3,20 +3,17 @@ import type { Table } from 'dexie'
 import { formatSecondsToDateString } from '@common/dates'
 import type { DataContext } from './context'
 import { linkRows } from './links'
-import { isLive, isLocal, isLocalSlug, type MemoLink, type MemoRecord } from './records'
+import { isLive, isLocalSlug, type MemoLink, type MemoRecord } from './records'
 import { rowsWith } from './rowsWith'
 
 /**
  * Completes memos for display, in place: the memos they link to and those linking to them, whether a
- * change waits for the service, attachments not uploaded yet, and the date texts.
+ * change waits for the service, and the date texts.
  */
 export async function prepareMemos(context: DataContext, memos: readonly MemoRecord[]): Promise<void> {
   if (!memos.length) return
   await fillLinksAndSyncState(context, memos)
-  for (const memo of memos) {
-    prepareFiles(memo)
-    reformatDate(memo)
-  }
+  memos.forEach(reformatDate)
 }
 
 /** What one memo is found by in the links of others: those written before it was synced hold its old slug. */
@@ -107,11 +104,6 @@ async function readNeighbours(
     ...renamed.map((memo): [string, MemoRecord] => [memo.fake_slug!, bare(memo)]),
     ...found.map((memo): [string, MemoRecord] => [memo.slug, bare(memo)]),
   ])
-}
-
-/** An attachment that is not uploaded yet is shown from what the editor handed over. */
-function prepareFiles(memo: MemoRecord): void {
-  for (const file of memo.files ?? []) if (!file.id || isLocal(file.id)) file.blob = file.param
 }
 
 /** Texts were written for the time zone of their day; the seconds are right everywhere. */

@@ -44,8 +44,6 @@ export interface MemoRecord {
   /** Whether a change of this memo waits for the service. Set for display. */
   is_show_cloud?: boolean
   is_first_screen_data?: 0 | 1
-  showRelatedMemos?: boolean
-  showRelatedMemosTip?: boolean
 }
 
 export type FileId = number
@@ -77,9 +75,6 @@ export interface MemoFile {
   coverUrl?: string
   /** How often the service refused the upload. After five times it is left alone. */
   refusals?: number
-  /** What the editor hands to the card before the upload. */
-  param?: unknown
-  blob?: unknown
 }
 
 /** A video as it was downloaded to be watched. */

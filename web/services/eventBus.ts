@@ -12,7 +12,7 @@ export interface BusEvents {
   // Sync
   'sync-start': void
   /** A sync ended with changes, or its pull failed. */
-  'sync-finish': { count_down: number } | void
+  'sync-finish': void
   /** A sync ended and nothing had changed. */
   'sync-app-finish': void
   /** Asks for a sync now, and says why. */

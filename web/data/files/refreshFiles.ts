@@ -30,20 +30,14 @@ export async function refreshFiles(
   return answer.kind === 'done' ? filesFromService(answer.data) : []
 }
 
-export interface RefreshResult {
-  refreshedCount: number
-  batchCount: number
-}
-
 /**
  * Replaces expired addresses in the given memos, and in the memos and files that are stored. Failures leave
- * the old addresses.
+ * the old addresses. Answers whether any is new.
  */
 export async function refreshExpiredFiles(
   context: DataContext,
   memos: readonly MemoRecord[],
-  { batchSize = MOST_IDS_AT_ONCE }: { batchSize?: number } = {},
-): Promise<RefreshResult> {
+): Promise<boolean> {
   const now = context.services.environment.clock.now()
   const expired = new Map<FileId, MemoFile>()
   for (const file of memos.flatMap(({ files }) => files ?? []))
@@ -51,16 +45,13 @@ export async function refreshExpiredFiles(
 
   const fresh = new Map<FileId, MemoFile>()
   const waiting = [...expired.values()]
-  let batchCount = 0
-  for (; batchCount * batchSize < waiting.length; batchCount++) {
-    const batch = waiting.slice(batchCount * batchSize, (batchCount + 1) * batchSize)
-    for (const file of await refreshFiles(context, batch)) fresh.set(file.id, file)
-  }
-  if (fresh.size) {
-    for (const memo of memos) memo.files = withFresh(memo.files, fresh)
-    await storeFresh(context, memos, fresh)
-  }
-  return { refreshedCount: fresh.size, batchCount }
+  for (let start = 0; start < waiting.length; start += MOST_IDS_AT_ONCE)
+    for (const file of await refreshFiles(context, waiting.slice(start, start + MOST_IDS_AT_ONCE)))
+      fresh.set(file.id, file)
+  if (!fresh.size) return false
+  for (const memo of memos) memo.files = withFresh(memo.files, fresh)
+  await storeFresh(context, memos, fresh)
+  return true
 }
 
 const withFresh = (files: MemoFile[] | undefined, fresh: ReadonlyMap<FileId, MemoFile>) =>

@@ -14,8 +14,6 @@ const LEAST_REMAINING_SECONDS = 10
 
 export interface UploadRequest {
   file: Blob & { name?: string }
-  /** What the upload is for; the service may sign uploads differently for some purposes. */
-  scene?: string
   /** Awaited before each request to the service, for callers that space them. */
   waitForApiSlot?: () => Promise<void>
   onProgress?: (progress: { percent: number }) => void
@@ -47,7 +45,7 @@ export async function uploadFile(context: DataContext, request: UploadRequest): 
 /** Answers the path of the stored file. */
 async function storeFile(context: DataContext, request: UploadRequest): Promise<Outcome<string>> {
   const { file, onProgress, signal } = request
-  const kept = keptSignature(context, request)
+  const kept = keptSignature(context)
   const signed = kept ? done(kept) : await askForSignature(context, request)
   if (signed.kind !== 'done') return signed
   onProgress?.({ percent: 50 })
@@ -56,23 +54,21 @@ async function storeFile(context: DataContext, request: UploadRequest): Promise<
   const trouble = await postToStore(context, signed.data, path, file, signal)
   if (!trouble) return done(path)
   // By the store's clock it may have expired already, whatever the clock here says.
-  context.services.environment.storage.removeItem(signatureKey(request))
+  forgetUploadSignature(context.services.environment)
   return kept && trouble.kind === 'refused' ? storeFile(context, request) : trouble
 }
 
 const done = <Data>(data: Data): Outcome<Data> => ({ kind: 'done', data, message: '' })
 
 const SIGNATURE_KEY = 'oss_sign'
-const signatureKey = ({ scene }: UploadRequest) => (scene ? `${SIGNATURE_KEY}_${scene}` : SIGNATURE_KEY)
 
-/** Each lets files into the folder of one account: the service would refuse those of the next. */
-export function forgetUploadSignatures({ storage }: Pick<ClientEnvironment, 'storage'>): void {
-  for (const key of storage.keys()) if (key.startsWith(SIGNATURE_KEY)) storage.removeItem(key)
-}
+/** It lets files into the folder of one account: the service would refuse those of the next. */
+export const forgetUploadSignature = ({ storage }: Pick<ClientEnvironment, 'storage'>): void =>
+  storage.removeItem(SIGNATURE_KEY)
 
-function keptSignature({ services }: DataContext, request: UploadRequest): UploadSignature | null {
+function keptSignature({ services }: DataContext): UploadSignature | null {
   const { storage, clock } = services.environment
-  const kept = parseJson(storage.getItem(signatureKey(request)))
+  const kept = parseJson(storage.getItem(SIGNATURE_KEY))
   const isValid = isUploadSignature(kept) && kept.expire - LEAST_REMAINING_SECONDS > todayLong(clock.now())
   return isValid ? kept : null
 }
@@ -81,11 +77,11 @@ async function askForSignature(
   { services }: DataContext,
   request: UploadRequest,
 ): Promise<Outcome<UploadSignature>> {
-  const { scene, signal, waitForApiSlot } = request
+  const { signal, waitForApiSlot } = request
   await waitForApiSlot?.()
   const answer = await services.ApiClient.get<UploadSignature>(
     '/file/oss_signature',
-    scene ? { scene } : {},
+    {},
     {
       signal,
       silent: 'failures',
@@ -93,7 +89,7 @@ async function askForSignature(
   )
   if (answer.kind === 'done')
     try {
-      services.environment.storage.setItem(signatureKey(request), JSON.stringify(answer.data))
+      services.environment.storage.setItem(SIGNATURE_KEY, JSON.stringify(answer.data))
     } catch {
       // The storage is full: the next upload asks again.
     }

@@ -11,8 +11,8 @@ export function refreshAddresses(context: DataContext, memos: readonly MemoRecor
   const withFiles = memos.filter(({ files }) => files?.length)
   if (!withFiles.length || context.state.isOffline) return
   refreshExpiredFiles(context, withFiles)
-    .then(async ({ refreshedCount }) => {
-      if (refreshedCount)
+    .then(async (hasNewAddresses) => {
+      if (hasNewAddresses)
         await announceMemos(
           context,
           withFiles.map(({ slug }) => slug),

@@ -119,12 +119,10 @@ test('a search finds what another window has just written', async () => {
 
 test('cards get the memos at both ends of a link, under old names too', async () => {
   const { database } = layer.context
-  const picked = { id: 0, name: 'x', type: 'image', param: 'picked' }
   const memos = [
     memo('target', { slug: 'new', fake_slug: 'local_1' }),
     memo(`${getMemoUrl('local_1')} ${getMemoUrl('gone')} https://example.com`, {
       slug: 'source',
-      files: [picked],
     }),
     memo(getMemoUrl('new'), { slug: 'gone', deleted_at_long: 9 }),
     memo('unsent', { slug: 'local_2' }),
@@ -144,6 +142,5 @@ test('cards get the memos at both ends of a link, under old names too', async ()
     ['source', ['new', 'gone'], [], false],
     ['local_2', [], [], true],
   ])
-  expect(page.memos[1]!.files![0]!.blob).toBe('picked')
   expect(page.memos[0]!.created_at).toMatch(/^2023-11-\d\d \d\d:\d\d:\d\d$/)
 })

@@ -148,7 +148,7 @@ async function runCycle(run: SyncRun): Promise<SyncResult> {
     await sweepVideos(run.context)
     if (run.hasFailures) throw new Error('部分更改未能送达')
     const { updateMemoNum, tagUpdated } = run
-    if (queued || updateMemoNum || tagUpdated) run.context.tell('sync-finish', { count_down: 0 })
+    if (queued || updateMemoNum || tagUpdated) run.context.tell('sync-finish')
     else run.context.tell('sync-app-finish')
     return {
       success: true,

@@ -95,8 +95,6 @@ export function mergeMemo({ local, remote, queued, known }: MergeInput): Merged 
     id: local.id,
     fake_slug: local.fake_slug,
     is_first_screen_data: local.is_first_screen_data,
-    showRelatedMemos: local.showRelatedMemos,
-    showRelatedMemosTip: local.showRelatedMemosTip,
     ...fieldsFor(attachments),
   }
   if (LOCAL_TEXT_STANDS.includes(path)) Object.assign(memo, { content: local.content, tags: local.tags })

@@ -10,7 +10,10 @@ import { tagsIn } from '@common/memos/tagRule'
  * the wall here shows them now, so they must be read at once and kept as seconds.
  */
 export function memoFromService(answer: unknown, now: number): MemoRecord | null {
-  if (!isRecord(answer) || !isText(answer.slug) || !answer.slug || !isText(answer.content)) return null
+  if (!isRecord(answer) || !isText(answer.slug) || !answer.slug) return null
+  // A memo may be nothing but its attachments.
+  const content = answer.content === null ? '' : answer.content
+  if (!isText(content)) return null
   const { linked_memos: _linked, backlinked_memos: _backlinked, ...fields } = answer
   const secondsOf = (text: unknown) => (isText(text) && text ? formatDateStringToSeconds(text, now) || 0 : 0)
   const files = filesFromService(answer.files)
@@ -19,8 +22,8 @@ export function memoFromService(answer: unknown, now: number): MemoRecord | null
   return {
     ...fields,
     slug: answer.slug,
-    content: answer.content,
-    tags: tagsIn(answer.content),
+    content,
+    tags: tagsIn(content),
     created_at: isText(answer.created_at) ? answer.created_at : '',
     created_at_long: created,
     updated_at: isText(answer.updated_at) ? answer.updated_at : null,

@@ -88,9 +88,7 @@ export async function getMemoCountByTagName(
 }
 
 /**
- * Counts all tags anew and answers the rows that were wrong or missing. Counts follow every write by
- * themselves, so this reads all memos only when asked to: after a sync there is nothing to do.
+ * Counts all tags anew and answers the rows that were wrong or missing. It is a repair: counts follow every write by
+ * themselves.
  */
-export async function rebuildTags({ database }: DataContext, { recounts = false } = {}): Promise<Tag[]> {
-  return recounts ? recountMemos(database) : []
-}
+export const rebuildTags = ({ database }: DataContext): Promise<Tag[]> => recountMemos(database)
