@@ -118,3 +118,13 @@ test('the review page pages on after another device has deleted the memo that wa
   await press(page, '下一条')
   await page.getByText(/^2\/1[12]$/).waitFor()
 })
+
+test('sharing a card closes the review', async () => {
+  const page = await journey.open(oldMemos())
+  await openReview(page, 1)
+  await page.locator('.review-strip .current .memo-card').hover()
+  await page.locator('.review-strip .current .memo-more').click()
+  await page.getByRole('menuitem', { name: '分享' }).click()
+  await page.getByText('生成分享图片').waitFor()
+  await page.locator('.review-strip').waitFor({ state: 'detached' })
+})

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { beforeEach, expect, test } from 'vitest'
+import { switchAi } from '../support/ai'
 import { setUpJourneys } from '../support/journey'
 
 const journey = setUpJourneys()
@@ -135,4 +136,39 @@ test('a tag goes alone or with its memos, after a question', async () => {
   await page.getByRole('button', { name: '撤销' }).click()
   await row('garden').waitFor()
   await page.getByText('weed').waitFor()
+})
+
+test('the rows of the sidebar and the entries of the user menu stand in their order, and under their conditions', async () => {
+  const navigation = page.getByRole('navigation', { name: '笔记导航' })
+  const labels = () => navigation.locator('.sidebar-row-label').allTextContents()
+  const press = (name: string) => navigation.getByRole('button', { name, exact: true }).click()
+  async function move(name: string, entry: string) {
+    await navigation.locator('.feature-row', { hasText: name }).locator('.feature-row-menu').click()
+    await page.getByRole('menuitem', { name: entry }).click()
+    await page.getByRole('menu').waitFor({ state: 'detached' })
+  }
+
+  await page.locator('.user-menu-trigger').click()
+  await expect
+    .poll(() => page.getByRole('menuitem').allInnerTexts())
+    .toEqual([`设置\n${journey.email}`, '记录统计', '认知地图', '消息通知', '帮助与反馈', '立即锁定', '退出'])
+  await page.keyboard.press('Escape')
+
+  await press('全部笔记')
+  const features = ['微信输入', '每日回顾', 'AI 洞察', '随机漫步']
+  await expect
+    .poll(labels)
+    .toEqual(['全部笔记', '无标签', '有图片', '有视频', '有语音', '有链接', ...features])
+  await press('全部笔记')
+
+  await move('随机漫步', '隐藏入口')
+  await move('微信输入', '隐藏入口')
+  await expect.poll(labels).toEqual(['全部笔记', '每日回顾', 'AI 洞察', '更多'])
+  await press('更多')
+  await expect.poll(labels).toEqual(['全部笔记', '每日回顾', 'AI 洞察', '更多', '微信输入', '随机漫步'])
+  await move('微信输入', '移回侧边栏')
+
+  await switchAi(journey.service, journey.email, false)
+  await page.reload()
+  await expect.poll(labels).toEqual(['全部笔记', '微信输入', '每日回顾'])
 })

@@ -4,6 +4,5 @@
  */
 export { isTagPinned, pinTag, unpinTag } from './changes/pinning'
 export { useTagDelete } from './changes/useTagDelete'
-export { useTagMove } from './changes/useTagMove'
 export { editTag } from './editing/editTag'
 export { default as TagFilter } from './filter/TagFilter.vue'

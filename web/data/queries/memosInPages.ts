@@ -2,7 +2,6 @@
  * For work on all memos, which must never hold them all: first their keys, then the memos a page at a time. What is
  * written meanwhile moves no memo from one page to another.
  */
-import { Dexie } from 'dexie'
 import type { DataContext } from '../context'
 import { isLive, type MemoRecord } from '../records'
 import { rowsWith } from '../rowsWith'
@@ -12,14 +11,20 @@ import { applySorting } from './memoOrder'
 /** Memos by their slugs, or by a filter; null for all of them. */
 export type MemoChoice = { slugs: readonly string[] } | MemoFilter | null
 
+/** The keys of the live memos that were created from one second up to, but not in, another; the newest first. */
+export async function getMemoIdsCreatedIn(
+  { database }: DataContext,
+  from: number,
+  before: number,
+): Promise<number[]> {
+  const live = database.memos.where('[deleted_at_long+created_at_long]').between([0, from], [0, before])
+  return (await live.primaryKeys()).reverse()
+}
+
 /** The keys of the chosen live memos, newest creation first. */
-export async function getMemoIds({ database, search }: DataContext, choice: MemoChoice): Promise<number[]> {
-  if (!choice) {
-    const live = database.memos
-      .where('[deleted_at_long+created_at_long]')
-      .between([0, Dexie.minKey], [0, Dexie.maxKey])
-    return (await live.primaryKeys()).reverse()
-  }
+export async function getMemoIds(context: DataContext, choice: MemoChoice): Promise<number[]> {
+  if (!choice) return getMemoIdsCreatedIn(context, -Infinity, Infinity)
+  const { database, search } = context
   if (!('slugs' in choice))
     return (await search.find({ ...choice, sort: null, offset: 0, limit: undefined })).ids
 

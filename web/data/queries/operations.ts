@@ -8,7 +8,7 @@ import { getMemos } from './getMemos'
 import { getLatestUpdatedDesc } from './latestOfService'
 import * as lookups from './lookups'
 import * as duplicates from './duplicates'
-import { getMemoIds, getMemosByIds } from './memosInPages'
+import { getMemoIds, getMemoIdsCreatedIn, getMemosByIds } from './memosInPages'
 import { queryMemosWithString } from './quickSearch'
 import { getDeletedMemos } from './recycleBin'
 
@@ -23,6 +23,7 @@ export const reading = {
   getLatestUpdatedDesc,
   getMemos,
   getMemoIds,
+  getMemoIdsCreatedIn,
   getMemosByIds,
   queryMemosWithString,
   sortTags,

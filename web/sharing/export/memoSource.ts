@@ -5,9 +5,12 @@ import { environment } from '@web/services'
 import { wait } from '@web/services/timers'
 import { attachmentOf, type Attachment } from './attachments'
 import { untilCancelled } from './exportRun'
+import { periodsOf } from './periods'
 import type { MemoExportRequest } from './requests'
 
 const PAGE_SIZE = 500
+/** Listing all memos at once would take seconds among very many, in which no progress could be shown. */
+const LISTED_AT_ONCE = 2000
 const SYNC_LOOK_MS = 200
 
 export interface ExportedMemo extends Pick<MemoRecord, 'content' | 'tags'> {
@@ -38,12 +41,32 @@ async function finishFirstSync(signal: AbortSignal): Promise<boolean> {
   return DBUtil.hasFirstLoadEnded()
 }
 
+/** How many memos are asked for, and the queries that list their keys, one after the other. */
+async function listingOf(
+  request: MemoExportRequest,
+): Promise<{ total: number; lists: (() => Promise<number[]>)[] }> {
+  if (request) {
+    const ids = await DBUtil.getMemoIds(request)
+    return { total: ids.length, lists: [async () => ids] }
+  }
+  const { stats, memoCount } = await DBUtil.getStats()
+  const lists = periodsOf(stats, LISTED_AT_ONCE).map(
+    ([from, before]) =>
+      () =>
+        DBUtil.getMemoIdsCreatedIn(from, before),
+  )
+  return { total: memoCount, lists }
+}
+
 export async function openMemoSource(request: MemoExportRequest, signal: AbortSignal): Promise<MemoSource> {
   const isFirstSyncOpen = !(request && 'slugs' in request) && !(await finishFirstSync(signal))
-  const listIds = () => untilCancelled(DBUtil.getMemoIds(request), signal)
-  const ids = await listIds()
+  const { total, lists } = await untilCancelled(listingOf(request), signal)
+  const listed = new Set<number>()
 
-  async function* read(wanted: readonly number[]) {
+  /** Those that no list has named before. Answers how many they were. */
+  async function* read(ids: Promise<number[]>) {
+    const wanted = (await untilCancelled(ids, signal)).filter((id) => !listed.has(id))
+    for (const id of wanted) listed.add(id)
     const pageAt = (start: number) => DBUtil.getMemosByIds(wanted.slice(start, start + PAGE_SIZE))
     let count = 0
     for (let start = 0, next = pageAt(0); start < wanted.length; start += PAGE_SIZE) {
@@ -58,13 +81,13 @@ export async function openMemoSource(request: MemoExportRequest, signal: AbortSi
   }
 
   return {
-    total: ids.length,
+    total,
     isFirstSyncOpen,
     async *pages() {
-      if ((yield* read(ids)) === ids.length) return
-      // Some have gone meanwhile: deleted, or stored under another key by a sync.
-      const known = new Set(ids)
-      yield* read((await listIds()).filter((id) => !known.has(id)))
+      let count = 0
+      for (const list of lists) count += yield* read(list())
+      // Some may have changed meanwhile: deleted, given another date, or stored under another key by a sync.
+      if (count !== total) yield* read(DBUtil.getMemoIds(request))
     },
   }
 }

@@ -10,7 +10,7 @@ export interface ExportWriter {
   writeStreamFromUrl(address: string, path: string): Promise<void>
 }
 
-export class IpcFolderWriter implements ExportWriter {
+class IpcFolderWriter implements ExportWriter {
   constructor(
     readonly rootPath: string,
     private readonly signal: AbortSignal,
@@ -33,7 +33,7 @@ export class IpcFolderWriter implements ExportWriter {
   }
 }
 
-export class DirectoryHandleWriter implements ExportWriter {
+class DirectoryHandleWriter implements ExportWriter {
   constructor(
     readonly dirHandle: FileSystemDirectoryHandle,
     private readonly signal: AbortSignal,
