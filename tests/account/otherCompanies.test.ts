@@ -59,6 +59,8 @@ test('an account binds WeChat and unbinds it; closing the code ends its poll', a
   const code = page.getByRole('img', { name: '微信二维码' })
   await rowOf(page, '微信').getByRole('button', { name: '绑定' }).click()
   await code.waitFor()
+  // Only the built pages show whether a dialog's own styles go over those that all surfaces share.
+  expect(await page.locator('.dialog-container').evaluate((dialog) => dialog.clientWidth)).toBe(300)
   await page.keyboard.press('Escape')
   await code.waitFor({ state: 'detached' })
   const before = polls

@@ -5,15 +5,10 @@
  * kit has its own: theirs would not stack, speak or look like the rest.
  */
 import './styles/widgets.css'
-export { ElAutocomplete } from 'element-plus/es/components/autocomplete/index.mjs'
-export { ElCheckbox, ElCheckboxGroup } from 'element-plus/es/components/checkbox/index.mjs'
+export { ElCheckbox } from 'element-plus/es/components/checkbox/index.mjs'
 export { ElDatePicker } from 'element-plus/es/components/date-picker/index.mjs'
 export { ElDatePickerPanel } from 'element-plus/es/components/date-picker-panel/index.mjs'
-export { ElPopover } from 'element-plus/es/components/popover/index.mjs'
-export { ElProgress } from 'element-plus/es/components/progress/index.mjs'
-export { ElRadio, ElRadioGroup } from 'element-plus/es/components/radio/index.mjs'
 export { ElOption, ElSelect } from 'element-plus/es/components/select/index.mjs'
-export { ElSlider } from 'element-plus/es/components/slider/index.mjs'
 export { ElTooltip } from 'element-plus/es/components/tooltip/index.mjs'
 
 /** The `popper-options` of a date picker: the widget leaves the dialog of its calendar without a name. */

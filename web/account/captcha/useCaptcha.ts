@@ -1,5 +1,7 @@
-import { onUnmounted, shallowReactive } from 'vue'
-import { ApiClient, networkManager, newestWins } from '@web/services'
+import { shallowReactive, watch } from 'vue'
+import { useI18n } from 'vue-i18n'
+import { ApiClient, newestWins } from '@web/services'
+import { onBackOnline } from '../form/onBackOnline'
 
 /** What an image captcha adds to the request that it protects. */
 export interface CaptchaPayload {
@@ -26,11 +28,10 @@ export function useCaptcha(address: () => string) {
     Object.assign(captcha, { key, image, code: '', problem: '' })
   }
 
-  // Whoever opened the page without a connection goes on when it is there.
-  const stop = networkManager.addListener((isOnline) => {
-    if (isOnline && captcha.problem && !captcha.image) void getCaptcha()
-  })
-  onUnmounted(stop)
+  const askAgain = () => captcha.problem && !captcha.image && getCaptcha()
+  onBackOnline(askAgain)
+  // Why there is no picture was said in the former language.
+  watch(useI18n().locale, askAgain)
 
   return {
     captcha,

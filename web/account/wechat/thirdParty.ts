@@ -18,8 +18,10 @@ const beginning = () => ({
   wechat_offical_account: false,
   /** What the code to scan holds, for as long as the poll waits for the scan. */
   qrcode: '',
-  /** Why the service gives no code. */
+  /** Why there is no code. */
   refusal: '',
+  /** The service has refused; after any other failure it may be asked again. */
+  isUnavailable: false,
   isDialogShown: false,
 })
 
@@ -57,7 +59,7 @@ export const useThirdPartyStore = defineStore('thirdParty', () => {
   /** Asks for a code and waits for its scan. False when there is none, or nobody wants it any more. */
   async function getWechatAccountInterval(): Promise<boolean> {
     stopBinding()
-    state.refusal = ''
+    Object.assign(state, { refusal: '', isUnavailable: false })
     const isNewest = beginNewest()
     const outcome = await ApiClient.post<{ bind_qrcode_url: string }>(
       '/wechat_account/generate_oa_bind_qrcode/',
@@ -66,7 +68,7 @@ export const useThirdPartyStore = defineStore('thirdParty', () => {
     )
     if (!isNewest()) return false
     if (outcome.kind !== 'done') {
-      state.refusal = outcome.message
+      Object.assign(state, { refusal: outcome.message, isUnavailable: outcome.kind === 'refused' })
       return false
     }
     state.qrcode = outcome.data.bind_qrcode_url
