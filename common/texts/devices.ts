@@ -12,7 +12,6 @@ export default defineTexts('components', {
           en: 'The devices could not be loaded',
           'zh-TW': '無法取得裝置列表',
         },
-        retry: { zh: '重试', en: 'Try again', 'zh-TW': '重試' },
         loginTime: { zh: '登录时间：', en: 'Login time: ', 'zh-TW': '登入時間：' },
         currentDevice: { zh: '当前设备', en: 'Current device', 'zh-TW': '目前裝置' },
         revokeAction: { zh: '退出登录', en: 'Log out', 'zh-TW': '登出' },

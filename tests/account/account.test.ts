@@ -147,7 +147,12 @@ test('a registration form that has missed what the service wants asks again, and
   await service.fail({ path: '/app/config', times: 1000, action: 'status', value: 503 })
   const { page, fill, problem } = await visit('/register')
   await page.locator('.snackbar').waitFor()
-  await fill({ email: 'cleo@example.org', nickname: 'Cleo', password: 'secret-1', password_again: 'secret-1' })
+  await fill({
+    email: 'cleo@example.org',
+    nickname: 'Cleo',
+    password: 'secret-1',
+    password_again: 'secret-1',
+  })
   await service.heal()
   await page.keyboard.press('Enter')
   expect(await problem('请填写验证码')).toBe('verify_code')

@@ -61,6 +61,9 @@ test('preferences take effect at once and outlast a reload; a failed save leaves
   await choose(page, '语言（全平台）', 'English')
   await saved
   await page.locator('.memo-list-editor [data-placeholder]:not([data-placeholder*=想法])').waitFor()
+  expect(await page.evaluate(() => document.activeElement?.ariaLabel)).toBe(
+    'Language (all platform): English',
+  )
   await until('the stored language', () => page.evaluate(() => localStorage.getItem('me')?.includes('"en"')))
   await page.reload()
   await seen(page, 'All Tags')

@@ -4,7 +4,10 @@ import { onBackOnline } from './onBackOnline'
 
 /** What the service asks of a form that proves an address. Until it has told, nothing. */
 export function useCodeRules(form: 'register' | 'password') {
-  const { config, fetchConfig } = useAppConfig<{ register_send_code?: unknown; sms_captcha_enable?: unknown }>()
+  const { config, fetchConfig } = useAppConfig<{
+    register_send_code?: unknown
+    sms_captcha_enable?: unknown
+  }>()
   /** A form without its rules would be refused for a field that it doesn't show. */
   const learnRules = async () => void (config.value || (await fetchConfig(form, { silent: true })))
   void fetchConfig(form)

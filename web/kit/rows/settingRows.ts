@@ -1,6 +1,7 @@
 /**
  * The rows that settings are made of, for a `List`: a title, and a control at its right. Each shows what its owner
- * keeps, and has no state of its own. `more` adds to the row, a subtitle for instance.
+ * keeps, and has no state of its own. `more` adds to the row, a subtitle for instance. A row is known by its
+ * place, not by its title: it keeps the focus when the language changes.
  */
 import type { Component } from 'vue'
 import DropDown from '../choice/DropDown.vue'
@@ -17,7 +18,6 @@ export const controlRow = (
   props: Record<string, unknown>,
   more: More = {},
 ): ListItemDescriptor => ({
-  key: title,
   title,
   clickable: false,
   rightAction: { component, props: { label: title, ...props } },
@@ -54,7 +54,6 @@ export const buttonRow = (
   press: () => unknown,
   more: More = {},
 ): ListItemDescriptor => ({
-  key: title,
   title,
   clickable: false,
   rightAction: {
