@@ -12,7 +12,7 @@ beforeAll(() => {
     disconnect() {}
   }
 })
-beforeEach(() => vi.useFakeTimers({ toFake: ['Date'] }))
+beforeEach(() => vi.useFakeTimers({ toFake: ['Date', 'requestAnimationFrame'] }))
 afterEach(() => {
   cleanPage()
   vi.useRealTimers()
@@ -97,6 +97,12 @@ test('a scroll that its opening causes leaves it open; one that follows the trig
   const other = await newMenu()
   other.place.querySelector('button')!.click()
   await settle()
+  document.dispatchEvent(new Event('scroll'))
+  await settle()
+  expect(other.isOpen()).toBe(true)
+
+  // On a busy machine the frame that reports it comes late.
+  vi.setSystemTime(Date.now() + 1000)
   document.dispatchEvent(new Event('scroll'))
   await settle()
   expect(other.isOpen()).toBe(true)
