@@ -6,6 +6,7 @@ import { memo, openDataLayer } from '@web/data/testing/dataLayer'
 import { snackbarProviderState } from '@web/kit/snackbar/snackbarService'
 import { usePageServices } from '@web/services'
 import { useMemoFloatStore } from '@web/store/modules/memoFloat'
+import { createPageStorage, usePageStorage } from '@web/store/pageStorage'
 import { tellThatBasketIsFull } from './basketIsFull'
 import { forgetPinTransfer, pinMemoWithTransfer } from './memoPinTransfer'
 
@@ -33,6 +34,7 @@ beforeEach(async () => {
   layer = openDataLayer()
   usePageServices(layer.context.services)
   usePageData(layer)
+  usePageStorage(createPageStorage(layer.context.services.environment.storage))
   setActivePinia(createPinia())
   vi.spyOn(DBUtil, 'isOffline', 'get').mockReturnValue(true)
   account = 1
