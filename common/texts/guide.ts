@@ -45,7 +45,7 @@ export default defineTexts('guide', {
       method: { zh: '添加方式：', en: 'How to add it:', 'zh-TW': '加入方式：' },
       steps: {
         zh: '长按锁屏，选择「自定」\n点击小组件区域\n选择 kovra 的快速记录',
-        en: 'Hold the lock screen and choose “Customise”\nTap the area of the widgets\nChoose quick record under kovra',
+        en: 'Hold the lock screen and choose “Customize”\nTap the area of the widgets\nChoose quick record under kovra',
         'zh-TW': '長按鎖定畫面，選擇「自訂」\n點一下小工具區域\n選擇 kovra 的快速記錄',
       },
     },
