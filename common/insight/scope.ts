@@ -35,12 +35,12 @@ const OLDER_DATE_RANGES = new Map<unknown, DateRange>([
   ['month', 'this_month'],
 ])
 
-export const normalizeDateRange = (value: unknown): DateRange =>
+const normalizeDateRange = (value: unknown): DateRange =>
   OLDER_DATE_RANGES.get(value) ??
   [...PRIMARY_DATE_RANGES, ...MORE_DATE_RANGES].find((range) => range === value) ??
   'all'
 
-export const normalizeTagRange = (value: unknown): TagRange =>
+const normalizeTagRange = (value: unknown): TagRange =>
   value === 'contain' ? 'include' : (TAG_RANGES.find((range) => range === value) ?? 'all')
 
 /** Reads a form, or a scope of any age. What is missing narrows nothing. */

@@ -57,6 +57,13 @@ test('text and attachments survive a failed send, a reload and a failed reply, a
   await page.locator('.chat', { hasText: '还是不行' }).locator('img').waitFor({ state: 'attached' })
   await button(page, '标记为已解决').click()
   await sees(page, '问题已解决')
+
+  // A reply that was begun before another device solved the ticket can be read, but not sent.
+  const orderNo = /feedback_order_no=([^&]+)/.exec(page.url())![1]
+  await page.evaluate((key) => localStorage.setItem(key, '写到一半'), `draft:feedback-reply:${orderNo}`)
+  await page.reload()
+  expect(await page.getByRole('textbox', { name: '未发送的回复' }).inputValue()).toBe('写到一半')
+  expect(await button(page, '发送').count()).toBe(0)
 })
 
 test('a file whose upload a reload cut off is asked for again', async () => {

@@ -3,11 +3,10 @@ import { ServiceCode } from '@common/service/answer'
 import type { InsightReferenceMemo, InsightTaskRequest } from '@common/insight/records'
 import { ApiClient, servicePath, type Outcome } from '@web/services'
 
-export const INSIGHT_TASK_STATUS = { RUNNING: 'running', COMPLETED: 'completed', FAILED: 'failed' } as const
-
 /** One insight that the service is writing or has written. Older answers name its fields in other ways. */
 export interface InsightTask {
   task_id: string
+  /** "running", "completed" or "failed" */
   status: string
   viewed: boolean
   title: string
@@ -106,7 +105,7 @@ export function normalizeInsightTask(raw: unknown): InsightTask | null {
   return {
     ...raw,
     task_id: String(textOf(raw.task_id, raw.id, raw.chat_id)),
-    status: textOf(raw.status, INSIGHT_TASK_STATUS.COMPLETED),
+    status: textOf(raw.status, 'completed'),
     viewed: !isUnviewed,
     title: (raw.title as string | null) ?? textOf(raw.formatted_title),
     formatted_title: (raw.formatted_title as string | null) ?? textOf(raw.title),

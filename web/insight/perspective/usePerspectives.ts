@@ -30,6 +30,11 @@ export interface SettingsContext {
 
 export type Perspective = PerspectiveTexts & { scope: InsightScope }
 
+function hasOtherTexts({ title, desc, prompt }: Perspective, template?: InsightTemplate): boolean {
+  const before = textsOf(template)
+  return title !== before.title || desc !== before.desc || prompt !== before.prompt
+}
+
 export function usePerspectives(isShown: () => boolean) {
   const store = useInsightTemplateStore()
   const page = ref<'home' | 'settings' | 'insight'>('home')
@@ -99,9 +104,6 @@ export function usePerspectives(isShown: () => boolean) {
       ? updateInsightTemplate(id, perspective)
       : updateTemplateScope(id, perspective.scope))
     if (outcome.kind !== 'done') return false
-    const before = Object.entries(textsOf(template)) as [keyof PerspectiveTexts, string][]
-    if (before.some(([field, text]) => perspective[field] !== text))
-      eventTracker.track('ai_insight_custom_edit')
     store.patchTemplateInHome(id, { ...perspective, scope_confirmed: true })
     return true
   }
@@ -110,6 +112,7 @@ export function usePerspectives(isShown: () => boolean) {
     send(
       () => saveChanges(perspective),
       () => {
+        if (settings.value.mode === 'edit') eventTracker.track('ai_insight_custom_edit')
         trackSetting('save')
         showHome()
       },
@@ -119,6 +122,7 @@ export function usePerspectives(isShown: () => boolean) {
     send(
       () => saveChanges(perspective),
       () => {
+        if (hasOtherTexts(perspective, settings.value.template)) eventTracker.track('ai_insight_custom_edit')
         trackSetting('start')
         startRun({ ...settings.value.template!, ...perspective, scope_confirmed: true }, 'setting', memoCount)
       },

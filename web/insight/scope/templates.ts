@@ -38,7 +38,7 @@ const ACCENTS = {
   gradient_12: '#6c6672',
 }
 
-export const normalizeColorKey = (key: string | undefined): keyof typeof ACCENTS =>
+const normalizeColorKey = (key: string | undefined): keyof typeof ACCENTS =>
   key && Object.hasOwn(ACCENTS, key) ? (key as keyof typeof ACCENTS) : 'theme_green'
 
 export const accentOf = (key: string | undefined): string => ACCENTS[normalizeColorKey(key)]

@@ -5,7 +5,7 @@ import type { MemoryDocs } from '@common/memory'
  * Makes a text safe inside the single quotes of `echo -e '…'`. It comes from memos, which others can write too, and
  * is pasted into a terminal: a control character there is a key press, and could end the quotation.
  */
-export const escapeForShellAppend = (text: string): string =>
+const escapeForShellAppend = (text: string): string =>
   text
     .replace(/\r\n?/g, '\n')
     .replace(/[^\P{Cc}\n\t]/gu, '')

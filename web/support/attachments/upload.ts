@@ -8,7 +8,7 @@ const RENEWAL_MARGIN_MS = 60_000
 const LEAST_PATIENCE_MS = 60_000
 const SLOWEST_BYTES_PER_MS = 50
 
-export const isCredentialsExpired = (credentials: OssStsCredentials | undefined, now: number): boolean =>
+const isCredentialsExpired = (credentials: OssStsCredentials | undefined, now: number): boolean =>
   !(credentials && dayjs(credentials.expiration).valueOf() - now > RENEWAL_MARGIN_MS)
 
 /** The random part keeps files of one name apart, and their addresses from being guessed. */

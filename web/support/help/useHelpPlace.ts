@@ -15,7 +15,7 @@ export type HelpMode = 'plain' | 'history' | 'standalone'
 
 const VIEWS = ['search', 'feedback', 'myFeedback'] as const
 
-export function placeOfQuery(query: Record<string, string | undefined>, mode: HelpMode): HelpPlace {
+function placeOfQuery(query: Record<string, string | undefined>, mode: HelpMode): HelpPlace {
   const named = query.view || (mode === 'standalone' ? query.source : undefined)
   const docId = Number.parseInt(query.doc_id ?? '', 10)
   return {

@@ -8,7 +8,7 @@ export interface InsightGreeting {
   number: number | null
 }
 
-export const START_GREETING: InsightGreeting = { key: 'start', number: null }
+const START_GREETING: InsightGreeting = { key: 'start', number: null }
 const LONG_ABSENCE: InsightGreeting = { key: 'long_absence', number: null }
 const LONG_ABSENCE_DAYS = 30
 
