@@ -65,7 +65,8 @@ export function searchDocuments(keyword: string, reader: Language): HelpDocument
     .sort((a, b) => Number(anyWord.test(b.title)) - Number(anyWord.test(a.title)))
     .map(({ doc_id, title, content }) => {
       const start = Math.max(content.search(anyWord) - CHARACTERS_BEFORE_HIT, 0)
-      const excerpt = (start > 0 ? '…' : '') + content.slice(start, start + EXCERPT_CHARACTERS)
+      const end = start + EXCERPT_CHARACTERS
+      const excerpt = (start > 0 ? '…' : '') + content.slice(start, end) + (end < content.length ? '…' : '')
       return { doc_id, title: marked(title), content: marked(excerpt) }
     })
 }
