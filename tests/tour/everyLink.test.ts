@@ -1,3 +1,4 @@
+import { setTimeout as sleep } from 'node:timers/promises'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import type { LinkKind } from '../../web/shell/links/appLink'
@@ -49,7 +50,14 @@ test.for(Object.entries(LINKS))('a notice links to %s', async ([kind, [address, 
   await tour.service.control('POST', 'notices', { email: tour.email, content })
   const page = await tour.open('/mine?source=notifications')
   await page.evaluate(`window.opened = []; window.open = (address) => void opened.push(address)`)
-  await page.getByText(`to ${kind}`, { exact: true }).click()
+  const link = page.getByText(`to ${kind}`, { exact: true })
+  await link.waitFor()
+  // The agent's panel is the last of the home page to load.
+  await page.getByTestId('agent-chat-panel-toggle').waitFor()
+  // The sheet is gone before the next page has loaded.
+  if (kind === 'spa')
+    await page.route('**/assets/*.js', async (request) => (await sleep(300), request.continue()))
+  await link.click()
   await outcome(page)
   await tour.inspect(page, `link ${kind}`, { isAudited: false })
 })
