@@ -358,7 +358,9 @@ test('nothing of an account that has used everything outlasts its deletion, in a
     ...plainStep('POST /api/v1/user/destroy', ana),
     values: { email: ana.email, password: PASSWORD },
   }
-  expect((await send(farewell)).isRefusal).toBe(false)
+  // A double click.
+  const answers = await Promise.all([send(farewell), send(farewell)])
+  expect(answers.map(({ status }) => status)).toEqual([200, 200])
   // What was on its way still comes.
   for (const step of ana.steps) if (!PUBLIC.test(step.route)) await send(step)
   // Her id stays taken.

@@ -59,10 +59,12 @@ export const profileChangeEndpoints: Endpoints = {
     },
 
     'POST /api/v1/user/destroy': async (call) => {
-      const isOwn = cleanEmail(call.fields.text('email')) === ownAccount(call).email
+      // Read before the wait: the same request may come twice.
+      const account = ownAccount(call)
+      const isOwn = cleanEmail(call.fields.text('email')) === account.email
       const wrong = await checkPassword(call, 'password')
       if (wrong || !isOwn) return wrong ?? refuse(texts.unknown[call.language])
-      deleteAccount(call.backend, ownAccount(call))
+      deleteAccount(call.backend, account)
       return confirm(texts.destroyed[call.language])
     },
 

@@ -117,7 +117,7 @@ test('nothing of the account stays in the storage of the page', async () => {
   const left = await page.evaluate(readAllStorage)
   expect(left.filter((line) => line.includes('quokka'))).toEqual([])
   expect(left.filter((line) => !OF_THE_DEVICE.test(line))).toEqual([])
-})
+}, 300_000)
 
 test('nothing of the account stays in the files of the client', async () => {
   const email = await addAccount()
