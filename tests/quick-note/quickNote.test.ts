@@ -109,7 +109,7 @@ test('a note with a picture, moved and sent without a connection just before the
   await desktop.display.press('ctrl+Return')
   await desktop.client.stop('SIGKILL')
   await desktop.restart()
-  await expect.poll(async () => (await memosInList())[0], { timeout: 15_000 }).toBe('the icon')
+  await expect.poll(async () => (await memosInList())[0]).toBe('the icon')
   await expect.poll(noteText).toBe('')
   service = await startTestService({ folder: serviceFolder, port: Number(port) })
   await expect.poll(serviceMemos, { timeout: 30_000 }).toContain('<p>the icon</p>')
@@ -123,5 +123,5 @@ test('a note written while the main page dies is there when it comes back', asyn
   await desktop.display.press('ctrl+Return')
   await noteWindow(false)
   // WebDriver is of no use any more once a page has died.
-  await expect.poll(serviceMemos, { timeout: 15_000 }).toContain('<p>call Ben</p>')
+  await expect.poll(serviceMemos).toContain('<p>call Ben</p>')
 })
