@@ -18,6 +18,9 @@ const start = (environment: NodeJS.ProcessEnv) => {
   return program
 }
 
+/** The listing fails when a window closes meanwhile, the loader for instance. */
+const listWindows = (form: string) => display.command('wmctrl', form).catch(() => '')
+
 beforeEach(async () => {
   display = await startDisplay()
 })
@@ -29,16 +32,15 @@ afterEach(async () => {
 test('one command opens the client, with an account to try', async () => {
   const client = start(display.environment)
   await client.waitFor(ACCOUNT)
-  await until('the window', async () => (await display.command('wmctrl', '-lx')).includes('kovra'))
+  await until('the window', async () => (await listWindows('-lx')).includes('kovra'))
   await client.stop()
 
   const again = start(display.environment)
-  await until('the window', async () => (await display.command('wmctrl', '-lx')).includes('kovra'))
+  await until('the window', async () => (await listWindows('-lx')).includes('kovra'))
   // The account is made once: its password is nowhere to be read again.
   expect(again.output()).not.toMatch(ACCOUNT)
 
-  const windowsProgram = async () =>
-    /^\S+ +\S+ (\d+) .*kovra$/m.exec(await display.command('wmctrl', '-lp'))?.[1]
+  const windowsProgram = async () => /^\S+ +\S+ (\d+) .*kovra$/m.exec(await listWindows('-lp'))?.[1]
   const killed = await until('its process', windowsProgram)
   process.kill(Number(killed), 'SIGKILL')
   await until('the window to come back', async () => ![undefined, killed].includes(await windowsProgram()))
@@ -55,7 +57,7 @@ async function partOf({ child: { pid } }: Running, program: string): Promise<num
 
 test('a client whose launcher is killed keeps its service, and takes it along when it quits', async () => {
   const launcher = start(display.environment)
-  await until('the window', async () => (await display.command('wmctrl', '-lx')).includes('kovra'))
+  await until('the window', async () => (await listWindows('-lx')).includes('kovra'))
   const client = await until('the client', () => partOf(launcher, 'dist/host'))
   const { port } = JSON.parse(
     await readFile(join(display.home, '.local/share/kovra/service/service.json'), 'utf8'),
