@@ -87,7 +87,7 @@ export default defineTexts('pages', {
       unlock: { zh: '解锁', en: 'Unlock', 'zh-TW': '解鎖' },
       password_error: {
         zh: '密码不对，请确认',
-        en: 'Wrong passcode, please try again',
+        en: 'Wrong password, please try again',
         'zh-TW': '密碼不對，請確認',
       },
       touch_id_unlock: {

@@ -59,7 +59,7 @@ export default defineTexts('components', {
           en: 'Test the connectivity of current equipment and kovra',
           'zh-TW': '測試目前裝置與 kovra 的連線',
         },
-        success: { zh: '服务器连接正常', en: 'The server connection is normal', 'zh-TW': '伺服器連線正常' },
+        success: { zh: '服务连接正常', en: 'The server connection is normal', 'zh-TW': '伺服器連線正常' },
         error: {
           zh: '网络异常，请切换网络后重试',
           en: 'Network abnormality, please switch to network and try again',

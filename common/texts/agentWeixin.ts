@@ -28,7 +28,7 @@ export default defineTexts('agentWeixinPage', {
     qrcodeChecking: {
       zh: '正在确认二维码状态...',
       en: 'Checking QR code status...',
-      'zh-TW': '正在確認 QR 碼狀態...',
+      'zh-TW': '正在確認 QR 碼狀態…',
     },
     qrcodeRefreshed: {
       zh: '二维码已刷新，请重新扫码',
@@ -73,7 +73,7 @@ export default defineTexts('agentWeixinPage', {
     verifyCodeBlockedRetrying: {
       zh: '验证次数过多，正在准备新二维码...',
       en: 'Too many attempts. Preparing a new QR code...',
-      'zh-TW': '驗證次數過多，正在準備新的 QR 碼...',
+      'zh-TW': '驗證次數過多，正在準備新的 QR 碼…',
     },
     verifyCodeBlockedRefreshed: {
       zh: '验证次数过多，二维码已刷新，请重新扫码',

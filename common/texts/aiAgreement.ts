@@ -14,7 +14,7 @@ export default defineTexts('components', {
       'zh-TW': 'AI 有時也會出錯，重要內容請再次核對。',
     },
     privacyPrefix: { zh: '使用即表示同意《', en: 'By using, you agree to the', 'zh-TW': '使用即表示同意《' },
-    userAgreement: { zh: '用户协议', en: 'Terms of Service', 'zh-TW': '用戶協議' },
+    userAgreement: { zh: '用户协议', en: 'Terms of Service', 'zh-TW': '使用者協議' },
     privacyMiddle: { zh: '》和《', en: 'and', 'zh-TW': '》和《' },
     privacyMiddleMobile: { zh: '》《', en: 'and', 'zh-TW': '》《' },
     privacyPolicy: { zh: '隐私政策', en: 'Privacy Policy', 'zh-TW': '隱私政策' },

@@ -19,7 +19,7 @@ export default defineTexts('components', {
       confirm: { zh: '确认', en: 'Confirm', 'zh-TW': '確認' },
       notLoaded: {
         zh: '验证码图片加载失败',
-        en: 'The picture could not be loaded',
+        en: 'The image could not be loaded',
         'zh-TW': '驗證碼圖片載入失敗',
       },
     },

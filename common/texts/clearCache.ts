@@ -6,7 +6,7 @@ export default defineTexts('app', {
   },
   clearCache: {
     zh: '清理缓存后需要重新登录，确定要清理吗？',
-    en: 'You will have to sign in again after the cache was cleared. Clear it?',
+    en: 'You will have to log in again after the cache was cleared. Clear it?',
     'zh-TW': '清理快取後需要重新登入，確定要清理嗎？',
   },
 })

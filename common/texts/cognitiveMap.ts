@@ -96,10 +96,10 @@ export default defineTexts('sidebar', {
     showPeakLabels: { zh: '山峰名', en: 'Peak names', 'zh-TW': '山峰名' },
     showStats: { zh: '统计', en: 'Statistics', 'zh-TW': '統計' },
     showKovra: { zh: 'kovra', en: 'kovra', 'zh-TW': 'kovra' },
-    save: { zh: '保存图片', en: 'Save picture', 'zh-TW': '儲存圖片' },
+    save: { zh: '保存图片', en: 'Save image', 'zh-TW': '儲存圖片' },
     save_hint: {
       zh: '在图片上长按，可以保存到相册',
-      en: 'Press and hold the picture to save it',
+      en: 'Press and hold the image to save it',
       'zh-TW': '在圖片上長按，可以儲存到相簿',
     },
     poster_stats: {

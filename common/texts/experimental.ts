@@ -8,7 +8,7 @@ export default defineTexts('components', {
       webLogMode: { zh: '网页日志采集', en: 'Web log capture', 'zh-TW': '網頁日誌收集' },
       webLogModeErrorOnly: { zh: '仅错误', en: 'Errors only', 'zh-TW': '僅錯誤' },
       webLogModeFull: { zh: '全部日志', en: 'All logs', 'zh-TW': '全部日誌' },
-      exportHtmlMode: { zh: 'HTML 导出模式', en: 'HTML export mode', 'zh-TW': 'HTML 匯出模式' },
+      exportHtmlMode: { zh: 'HTML 导出模式', en: 'HTML export mode', 'zh-TW': 'HTML 導出模式' },
       exportHtmlModeAuto: { zh: '自动', en: 'Auto', 'zh-TW': '自動' },
       exportHtmlModeTraditional: { zh: '非流式', en: 'Non-streaming', 'zh-TW': '非串流' },
       exportHtmlModeStreaming: { zh: '流式', en: 'Streaming', 'zh-TW': '串流' },
@@ -16,9 +16,9 @@ export default defineTexts('components', {
       deleteDuplicatedMemosDialog: {
         title: { zh: '确认删除', en: 'Confirm Delete', 'zh-TW': '確認刪除' },
         description: {
-          zh: '找到 {count} 条重复的 Memo，确认删除？',
+          zh: '找到 {count} 条重复的笔记，确认删除？',
           en: 'Found {count} duplicate Memos, confirm deletion?',
-          'zh-TW': '找到 {count} 條重複的 Memo，確認刪除？',
+          'zh-TW': '找到 {count} 條重複的筆記，確認刪除？',
         },
         more: { zh: '还有 {count} 条', en: 'and {count} more', 'zh-TW': '還有 {count} 條' },
         confirm: { zh: '确认', en: 'Confirm', 'zh-TW': '確認' },
@@ -37,13 +37,13 @@ export default defineTexts('components', {
         syncing: {
           zh: '删除 {count} 个重复的 Memo，同步中，请勿关闭页面...',
           en: 'Deleted {count} duplicate memo. Syncing, please keep the page open… | Deleted {count} duplicate memos. Syncing, please keep the page open…',
-          'zh-TW': '刪除 {count} 個重複的 Memo，同步中，請勿關閉頁面...',
+          'zh-TW': '刪除 {count} 條重複的筆記，同步中，請勿關閉頁面…',
         },
         done: { zh: '删除重复 memo 完成', en: 'Duplicate memos are removed', 'zh-TW': '刪除重複 memo 完成' },
         notSynced: {
-          zh: '已将 {count} 个重复的 Memo 移入回收站，稍后会同步',
+          zh: '已将 {count} 条重复的笔记移入回收站，稍后会同步',
           en: '{count} duplicate memo is in the trash, and will be synced later | {count} duplicate memos are in the trash, and will be synced later',
-          'zh-TW': '已將 {count} 個重複的 Memo 移入回收站，稍後會同步',
+          'zh-TW': '已將 {count} 條重複的筆記移入回收站，稍後會同步',
         },
         failed: {
           zh: '删除失败，请重试',

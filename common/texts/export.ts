@@ -14,9 +14,9 @@ export default defineTexts('export', {
   error: {
     zh: '导出的内容过大，网页版无法完成。请缩小范围，或使用桌面客户端导出',
     en: 'The export is too large for the web. Narrow the scope or use the desktop app to export',
-    'zh-TW': '導出的內容過大，網頁版無法完成。請縮小範圍，或使用桌面客戶端導出',
+    'zh-TW': '導出的內容過大，網頁版無法完成。請縮小範圍，或使用桌面用戶端導出',
   },
-  preparing_step_1: { zh: '正在准备导出...', en: 'Preparing for export...', 'zh-TW': '正在準備導出...' },
+  preparing_step_1: { zh: '正在准备导出…', en: 'Preparing for export...', 'zh-TW': '正在準備導出…' },
   export_tip: { zh: '正在导出({progress}%)', en: 'Exporting({progress}%)', 'zh-TW': '正在導出({progress}%)' },
   packing: { zh: '正在打包({progress}%)', en: 'Packing ({progress}%)', 'zh-TW': '正在打包({progress}%)' },
   saving: { zh: '正在保存({progress}%)', en: 'Saving ({progress}%)', 'zh-TW': '正在儲存({progress}%)' },
@@ -24,7 +24,7 @@ export default defineTexts('export', {
   export_tip_success: {
     zh: '数据导出成功({progress}%)',
     en: 'Data export successful ({progress}%)',
-    'zh-TW': '數據導出成功({progress}%)',
+    'zh-TW': '資料導出成功({progress}%)',
   },
   export_tip_continue: {
     zh: '笔记导出已中断({progress}%)',
@@ -40,7 +40,7 @@ export default defineTexts('export', {
     'zh-TW': '已有導出正在進行，請等待它結束',
   },
   printHint: {
-    zh: '请在打印对话框中选择“另存为 PDF”',
+    zh: '请在打印对话框中选择「另存为 PDF」',
     en: 'Choose "Save as PDF" in the print dialog',
     'zh-TW': '請在列印對話框中選擇「另存為 PDF」',
   },

@@ -8,7 +8,7 @@ export default defineTexts('pages', {
     step1Desc: {
       zh: '1.搜索需要导出的内容（设置搜索范围，结果更准确）',
       en: '1. Search for the content that needs to be exported (set the search range for more accurate results);',
-      'zh-TW': '1.搜索需要導出的內容（設定搜索範圍，結果更準確）',
+      'zh-TW': '1.搜尋需要導出的內容（設定搜尋範圍，結果更準確）',
     },
     step2Desc: {
       zh: '2.点击导出并确认',
@@ -18,7 +18,7 @@ export default defineTexts('pages', {
     step3Desc: {
       zh: '3.等待导出成功，保存到本地',
       en: '3. Wait for the data to be exported successfully and save it locally!',
-      'zh-TW': '3.等待導出成功，儲存到本地',
+      'zh-TW': '3.等待導出成功，儲存到本機',
     },
   },
   LabsExport: {
@@ -32,7 +32,7 @@ export default defineTexts('pages', {
         '如果筆記中有大量圖片或錄音，普通導出可能難以處理過大的檔案。\n\n此功能會把筆記直接儲存到資料夾，而不是下載壓縮檔。先儲存文字，再儲存圖片和錄音。即使附件還沒有下載完，也可以打開資料夾中的 HTML 檔案閱讀筆記。',
     },
     action: { zh: '开始导出', en: 'Start export', 'zh-TW': '開始導出' },
-    exporting: { zh: '导出中...', en: 'Exporting...', 'zh-TW': '導出中...' },
+    exporting: { zh: '导出中…', en: 'Exporting...', 'zh-TW': '導出中…' },
     continue: { zh: '继续导出', en: 'Continue export', 'zh-TW': '繼續導出' },
     continueDesc: {
       zh: '检测到未完成的导出。继续时，请再次选择相同的保存位置。',
@@ -60,7 +60,7 @@ export default defineTexts('pages', {
     unsupportedBrowser: {
       zh: '此功能需要 Chrome 或 kovra 桌面客户端，暂不支持 Safari 和 Firefox。',
       en: 'This feature requires Chrome or the kovra desktop app. Safari and Firefox are not supported yet.',
-      'zh-TW': '此功能需要 Chrome 或 kovra 桌面客戶端，暫不支援 Safari 和 Firefox。',
+      'zh-TW': '此功能需要 Chrome 或 kovra 桌面用戶端，暫不支援 Safari 和 Firefox。',
     },
     steps: {
       title: { zh: '如何使用', en: 'How to use', 'zh-TW': '如何使用' },
@@ -104,7 +104,7 @@ export default defineTexts('pages', {
       item3: {
         zh: '请用 Chrome 或 kovra 桌面客户端打开导出的 HTML 文件。',
         en: 'Open the exported HTML file with Chrome or the kovra desktop app.',
-        'zh-TW': '請用 Chrome 或 kovra 桌面客戶端打開導出的 HTML 檔案。',
+        'zh-TW': '請用 Chrome 或 kovra 桌面用戶端打開導出的 HTML 檔案。',
       },
       item4: {
         zh: '如果中途中断，可以回到此页面点击「继续导出」。',

@@ -18,7 +18,7 @@ export default defineTexts('components', {
         subtitle: {
           zh: '将笔记导出为离线网页，保存到本地',
           en: 'Export notes as offline web pages and save them locally',
-          'zh-TW': '將筆記導出為離線網頁，儲存到本地',
+          'zh-TW': '將筆記導出為離線網頁，儲存到本機',
         },
         button: { zh: '导出', en: 'Export', 'zh-TW': '導出' },
         loading: { zh: '导出中', en: 'Exporting', 'zh-TW': '導出中' },
@@ -47,7 +47,7 @@ export default defineTexts('components', {
           zh: '上次导出没有完成。如果笔记中的附件较多或较大，可以试试实验性的文件夹导出，直接保存到本地文件夹。',
           en: 'Your last export did not finish. If your notes include many or large attachments, try the experimental folder export to save directly to a local folder.',
           'zh-TW':
-            '上次導出沒有完成。如果筆記中的附件較多或較大，可以試試實驗性的資料夾導出，直接儲存到本地資料夾。',
+            '上次導出沒有完成。如果筆記中的附件較多或較大，可以試試實驗性的資料夾導出，直接儲存到本機資料夾。',
         },
         confirm: { zh: '去试试', en: 'Try it', 'zh-TW': '去試試' },
         cancel: { zh: '取消', en: 'Cancel', 'zh-TW': '取消' },
@@ -55,7 +55,7 @@ export default defineTexts('components', {
       mobileAlert: {
         zh: '请在大屏设备上打开网页版，进行导入或导出：',
         en: 'To import or export, open the web app on a device with a large screen:',
-        'zh-TW': '請在大螢幕設備上打開網頁版，進行導入或導出：',
+        'zh-TW': '請在大螢幕裝置上打開網頁版，進行導入或導出：',
       },
       mobileAlertSuccess: { zh: '已复制到剪贴板', en: 'Copied to clipboard', 'zh-TW': '已複製到剪貼簿' },
       mobileAlertError: {

@@ -22,7 +22,7 @@ export default defineTexts('components', {
         },
       },
       file: {
-        header: { zh: '图片或视频', en: 'Pictures or videos', 'zh-TW': '圖片或影片' },
+        header: { zh: '图片或视频', en: 'Images or videos', 'zh-TW': '圖片或影片' },
         upload: { zh: '上传', en: 'Upload', 'zh-TW': '上傳' },
         cancel: { zh: '取消', en: 'Cancel', 'zh-TW': '取消' },
         canceled: { zh: '已取消', en: 'Canceled', 'zh-TW': '已取消' },
@@ -33,7 +33,7 @@ export default defineTexts('components', {
         'zh-TW': '附上日誌（不含筆記內容）',
       },
       submit_default: { zh: '提交', en: 'Submit', 'zh-TW': '提交' },
-      dragHint: { zh: '松开即可添加图片', en: 'Drop to add pictures', 'zh-TW': '放開即可加入圖片' },
+      dragHint: { zh: '松开即可添加图片', en: 'Drop to add images', 'zh-TW': '放開即可加入圖片' },
       upgradeReminder: {
         zh: '已有新版本，这个问题可能已经修复，建议升级后再试',
         en: 'There is a newer version, which may have mended this. Please update and try again.',
@@ -48,7 +48,7 @@ export default defineTexts('components', {
         replay: { zh: '回复', en: 'Reply', 'zh-TW': '回覆' },
         cancel: { zh: '取消', en: 'Cancel', 'zh-TW': '取消' },
         replyPlaceholder: { zh: '写下你的回复', en: 'Write your reply', 'zh-TW': '寫下你的回覆' },
-        upload: { zh: '上传图片或视频', en: 'Upload pictures or videos', 'zh-TW': '上傳圖片或影片' },
+        upload: { zh: '上传图片或视频', en: 'Upload images or videos', 'zh-TW': '上傳圖片或影片' },
         send: { zh: '发送', en: 'Send', 'zh-TW': '傳送' },
         approve: { zh: '标记为已解决', en: 'Mark as solved', 'zh-TW': '標記為已解決' },
         approved: { zh: '问题已解决', en: 'This is solved', 'zh-TW': '問題已解決' },

@@ -87,7 +87,7 @@ export default defineTexts('guide', {
       },
       content: {
         zh: '在任何应用里选中文字或图片，点击「分享」，再选择 kovra。',
-        en: 'In any app, select a text or a picture, tap “Share” and choose kovra.',
+        en: 'In any app, select a text or an image, tap “Share” and choose kovra.',
         'zh-TW': '在任何應用程式裡選取文字或圖片，點一下「分享」，再選擇 kovra。',
       },
     },
@@ -147,7 +147,7 @@ export default defineTexts('guide', {
     controlCentre: {
       title: {
         zh: '从控制中心里随时开始记录',
-        en: 'Start from the control centre',
+        en: 'Start from the control center',
         'zh-TW': '從控制中心裡隨時開始記錄',
       },
       content: {
@@ -158,7 +158,7 @@ export default defineTexts('guide', {
       method: { zh: '如何添加：', en: 'How to add it:', 'zh-TW': '如何加入：' },
       steps: {
         zh: '下拉打开控制中心\n点击「编辑」\n把 kovra 拖到常用开关里',
-        en: 'Pull the control centre down\nTap “Edit”\nDrag kovra among your tiles',
+        en: 'Pull the control center down\nTap “Edit”\nDrag kovra among your tiles',
         'zh-TW': '下拉開啟控制中心\n點一下「編輯」\n把 kovra 拖到常用開關裡',
       },
     },
@@ -217,7 +217,7 @@ export default defineTexts('guide', {
       title: { zh: '更多', en: 'More', 'zh-TW': '更多' },
       content: {
         zh: '• 离线模式\n• 密码锁\n• 高级搜索\n安装 App，亲自试试吧。',
-        en: '• Offline mode\n• Passcode lock\n• Advanced search\nInstall the app and try them.',
+        en: '• Offline mode\n• App lock\n• Advanced search\nInstall the app and try them.',
         'zh-TW': '• 離線模式\n• 密碼鎖\n• 進階搜尋\n安裝 App，親自試試吧。',
       },
     },

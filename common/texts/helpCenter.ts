@@ -3,7 +3,7 @@ import { defineTexts } from './define'
 export default defineTexts('components', {
   sheetPages: {
     helpCenter: {
-      title: { zh: '帮助中心', en: 'Help centre', 'zh-TW': '說明中心' },
+      title: { zh: '帮助中心', en: 'Help center', 'zh-TW': '說明中心' },
       greeting: {
         zh: '你好，需要什么帮助？',
         en: 'Hello, how can we help?',

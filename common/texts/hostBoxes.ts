@@ -18,11 +18,11 @@ export default defineTexts('hostBoxes', {
     },
   },
   saveImageFailed: {
-    title: { zh: '保存图片失败', en: 'The image was not saved', 'zh-TW': '保存圖片失敗' },
+    title: { zh: '保存图片失败', en: 'The image was not saved', 'zh-TW': '儲存圖片失敗' },
     message: {
       zh: '图片太大保存失败，请通过「复制图片」再进行粘贴',
       en: 'The image is too large. Use “Copy Image” and paste it instead.',
-      'zh-TW': '圖片太大保存失敗，請透過「複製圖片」再進行貼上',
+      'zh-TW': '圖片太大儲存失敗，請透過「複製圖片」再進行貼上',
     },
   },
   openUrlFailed: {
@@ -51,7 +51,7 @@ export default defineTexts('hostBoxes', {
     message: {
       zh: '恢复模式没能打开。可以再试一次正常启动，这次不会删除本地数据。',
       en: 'Recovery mode could not open. You can try a normal start once more; no local data will be deleted.',
-      'zh-TW': '復原模式沒能打開。可以再試一次正常啟動，這次不會刪除本地資料。',
+      'zh-TW': '復原模式沒能打開。可以再試一次正常啟動，這次不會刪除本機資料。',
     },
     retry: { zh: '再试一次', en: 'Try again', 'zh-TW': '再試一次' },
   },

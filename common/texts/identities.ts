@@ -17,12 +17,12 @@ export default defineTexts('identities', {
   notScanned: { zh: '还没有扫码', en: 'The code has not been scanned yet', 'zh-TW': '還沒有掃碼' },
   codeEnded: {
     zh: '授权已失效，请重新登录',
-    en: 'The authorisation is no longer valid. Please sign in again.',
+    en: 'The authorization is no longer valid. Please log in again.',
     'zh-TW': '授權已失效，請重新登入',
   },
   bindingEnded: {
     zh: '绑定已过期，请返回登录页重新开始',
-    en: 'The time for binding is over. Please begin again on the sign-in page.',
+    en: 'The time for binding is over. Please begin again on the login page.',
     'zh-TW': '綁定已過期，請返回登入頁重新開始',
   },
   taken: { zh: '该账号已被绑定', en: 'This account is bound already', 'zh-TW': '此帳號已被綁定' },

@@ -236,7 +236,7 @@ export default defineTexts('components', {
       noPageInFolder: {
         zh: '文件夹中没有找到“的笔记.html”',
         en: 'No “的笔记.html” was found in the folder',
-        'zh-TW': '資料夾中沒有找到“的笔记.html”',
+        'zh-TW': '資料夾中沒有找到「的笔记.html」',
       },
       shortened: {
         zh: '超过 8000 字已截断: {count}条',
@@ -256,14 +256,14 @@ export default defineTexts('components', {
       confirmContent: {
         zh: '导入过程中，请勿关闭页面或让设备进入休眠状态',
         en: 'Please do not close the page or put your device to sleep during import',
-        'zh-TW': '導入過程中，請勿關閉頁面或讓設備進入休眠狀態',
+        'zh-TW': '導入過程中，請勿關閉頁面或讓裝置進入休眠狀態',
       },
       confirmManyTitle: { zh: '即将导入多条笔记', en: 'Import several memos', 'zh-TW': '即將導入多條筆記' },
       confirmManyContent: {
         zh: '{ideas} 条批注 和 {highlights} 条划线 将以笔记形式导入至 kovra。\n导入过程中，请勿关闭页面或让设备进入休眠状态。',
         en: '{ideas} comments and {highlights} highlights will become memos in kovra.\nPlease do not close the page or put your device to sleep during import.',
         'zh-TW':
-          '{ideas} 條批註 和 {highlights} 條劃線 將以筆記形式導入至 kovra。\n導入過程中，請勿關閉頁面或讓設備進入休眠狀態。',
+          '{ideas} 條批註 和 {highlights} 條劃線 將以筆記形式導入至 kovra。\n導入過程中，請勿關閉頁面或讓裝置進入休眠狀態。',
       },
       duplicateContent: {
         zh: '待导入内容有 {count} 条与当前已存在 memo 重复，是否要继续导入？',
@@ -276,7 +276,7 @@ export default defineTexts('components', {
         exportText: {
           zh: '将笔记导出为离线网页，请在大屏设备上通过网页版完成：',
           en: 'To export your memos as an offline web page, use the web app on a large screen:',
-          'zh-TW': '將筆記導出為離線網頁，請在大屏設備上通過網頁版完成：',
+          'zh-TW': '將筆記導出為離線網頁，請在大屏裝置上通過網頁版完成：',
         },
       },
     },

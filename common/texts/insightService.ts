@@ -210,7 +210,7 @@ export default defineTexts('insightService', {
       en: 'The scope holds no such memo. These are the latest.',
       'zh-TW': '這個範圍裡沒有這樣的筆記。下面是最近的幾條。',
     },
-    quote: { zh: '{day}：“{text}”', en: '{day}: “{text}”', 'zh-TW': '{day}：「{text}」' },
+    quote: { zh: '{day}：「{text}」', en: '{day}: “{text}”', 'zh-TW': '{day}：「{text}」' },
     noText: { zh: '（没有文字）', en: '(no text)', 'zh-TW': '（沒有文字）' },
     closing: { zh: '留给你的问题', en: 'A question for you', 'zh-TW': '留給你的問題' },
     question: {

@@ -5,7 +5,7 @@ export default defineTexts('koeditor', {
   editorName: { zh: '笔记内容', en: 'Memo', 'zh-TW': '筆記內容' },
 
   tag: { zh: '标签', en: 'Tag', 'zh-TW': '標籤' },
-  image: { zh: '图片', en: 'Picture', 'zh-TW': '圖片' },
+  image: { zh: '图片', en: 'Image', 'zh-TW': '圖片' },
   textStyle: { zh: '文字样式', en: 'Text style', 'zh-TW': '文字樣式' },
   bold: { zh: '加粗', en: 'Bold', 'zh-TW': '粗體' },
   underline: { zh: '下划线', en: 'Underline', 'zh-TW': '底線' },
@@ -14,12 +14,12 @@ export default defineTexts('koeditor', {
   orderedList: { zh: '有序列表', en: 'Numbered list', 'zh-TW': '編號清單' },
   relation: { zh: '引用笔记', en: 'Link a memo', 'zh-TW': '引用筆記' },
 
-  tagHint: { zh: '选择标签...', en: 'Choose a tag...', 'zh-TW': '選擇標籤...' },
-  relationHint: { zh: '搜索笔记...', en: 'Search memos...', 'zh-TW': '搜尋筆記...' },
+  tagHint: { zh: '选择标签...', en: 'Choose a tag…', 'zh-TW': '選擇標籤…' },
+  relationHint: { zh: '搜索笔记...', en: 'Search memos…', 'zh-TW': '搜尋筆記…' },
   tagNew: { zh: '新建', en: 'New', 'zh-TW': '新增' },
   imageRef: {
     unlink: { zh: '取消引用', en: 'Make it plain text', 'zh-TW': '取消引用' },
-    view: { zh: '查看图片', en: 'View picture', 'zh-TW': '檢視圖片' },
+    view: { zh: '查看图片', en: 'View image', 'zh-TW': '檢視圖片' },
   },
 
   openInWindow: { zh: '在新窗口中写', en: 'Write in a new window', 'zh-TW': '在新視窗中寫' },
@@ -29,7 +29,7 @@ export default defineTexts('koeditor', {
   sent: { zh: '已发送', en: 'Sent', 'zh-TW': '已傳送' },
   cancel: { zh: '取消', en: 'Cancel', 'zh-TW': '取消' },
 
-  removeFile: { zh: '移除“{name}”', en: 'Remove “{name}”', 'zh-TW': '移除「{name}」' },
+  removeFile: { zh: '移除「{name}」', en: 'Remove “{name}”', 'zh-TW': '移除「{name}」' },
   on_exceed_file_limit_pro: {
     zh: '最多上传 18 张图片',
     en: 'You can only upload a maximum of 18 images',

@@ -116,7 +116,7 @@ const apps = {
     desc: { zh: '用 Token 连接笔记', en: 'Connect with a token', 'zh-TW': '用 Token 連接筆記' },
     intro: {
       zh: 'DeepSeek 通过 Token 连接 kovra，不经过浏览器授权。',
-      en: 'DeepSeek connects to kovra with a token, without a sign-in in the browser.',
+      en: 'DeepSeek connects to kovra with a token, without a login in the browser.',
       'zh-TW': 'DeepSeek 透過 Token 連接 kovra，不經過瀏覽器授權。',
     },
     step3: {

@@ -122,7 +122,7 @@ export default defineTexts('components', {
         onceWarning: {
           zh: '⚠️ 该 Token 仅展示一次，请务必安全存储',
           en: '⚠️ This token is shown only once. Store it somewhere safe.',
-          'zh-TW': '⚠️ 該 Token 僅顯示一次，請務必妥善保存',
+          'zh-TW': '⚠️ 該 Token 僅顯示一次，請務必妥善儲存',
         },
         yourToken: { zh: '你的专属 Token', en: 'Your token', 'zh-TW': '你的專屬 Token' },
         abilitiesTitle: {
@@ -187,7 +187,7 @@ export default defineTexts('components', {
         },
         invalidToken: {
           zh: '登录凭证无效，请重新输入',
-          en: 'Your sign-in was not accepted. Please try again.',
+          en: 'Your login was not accepted. Please try again.',
           'zh-TW': '登入憑證無效，請重新輸入',
         },
         failed: {
@@ -207,10 +207,10 @@ export default defineTexts('components', {
         },
         notSignedIn: {
           zh: '未检测到当前登录态。请先在新标签页登录 kovra，再返回此页继续授权。',
-          en: 'You are not signed in. Sign in to kovra in a new tab, then come back here to go on.',
+          en: 'You are not logged in. Log in to kovra in a new tab, then come back here to go on.',
           'zh-TW': '未偵測到目前的登入狀態。請先在新分頁登入 kovra，再返回此頁繼續授權。',
         },
-        openLogin: { zh: '打开登录页', en: 'Open the sign-in page', 'zh-TW': '開啟登入頁' },
+        openLogin: { zh: '打开登录页', en: 'Open the login page', 'zh-TW': '開啟登入頁' },
         continue: { zh: '继续', en: 'Continue', 'zh-TW': '繼續' },
       },
     },

@@ -9,27 +9,27 @@ export default defineTexts('memoryService', {
     afternoon: { zh: '常在下午记录', en: 'Often writes in the afternoon', 'zh-TW': '常在下午記錄' },
     evening: { zh: '常在晚上记录', en: 'Often writes in the evening', 'zh-TW': '常在晚上記錄' },
     goals: {
-      zh: '会记下计划，例如“{text}”',
+      zh: '会记下计划，例如「{text}」',
       en: 'Notes down plans, such as “{text}”',
       'zh-TW': '會記下計劃，例如「{text}」',
     },
     values: {
-      zh: '会写到看重的事，例如“{text}”',
+      zh: '会写到看重的事，例如「{text}」',
       en: 'Writes about what matters, such as “{text}”',
       'zh-TW': '會寫到看重的事，例如「{text}」',
     },
     emotions: {
-      zh: '会留意自己的情绪，例如“{text}”',
+      zh: '会留意自己的情绪，例如「{text}」',
       en: 'Notices feelings, such as “{text}”',
       'zh-TW': '會留意自己的情緒，例如「{text}」',
     },
     relationships: {
-      zh: '会写到身边的人，例如“{text}”',
+      zh: '会写到身边的人，例如「{text}」',
       en: 'Writes about other people, such as “{text}”',
       'zh-TW': '會寫到身邊的人，例如「{text}」',
     },
     busyDay: {
-      zh: '{day} 写得特别多，其中有“{text}”',
+      zh: '{day} 写得特别多，其中有「{text}」',
       en: 'Wrote a lot on {day}, including “{text}”',
       'zh-TW': '{day} 寫得特別多，其中有「{text}」',
     },

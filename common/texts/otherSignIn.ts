@@ -16,9 +16,9 @@ export default defineTexts('login', {
   bind: {
     confirm: { zh: '确定', en: 'Confirm', 'zh-TW': '確定' },
     first: {
-      wechat: { zh: '首次使用微信登录', en: 'First sign-in with WeChat', 'zh-TW': '首次使用微信登入' },
-      huawei: { zh: '首次使用华为登录', en: 'First sign-in with HUAWEI', 'zh-TW': '首次使用華為登入' },
-      apple: { zh: '首次使用 Apple 登录', en: 'First sign-in with Apple', 'zh-TW': '首次使用 Apple 登入' },
+      wechat: { zh: '首次使用微信登录', en: 'First login with WeChat', 'zh-TW': '首次使用微信登入' },
+      huawei: { zh: '首次使用华为登录', en: 'First login with HUAWEI', 'zh-TW': '首次使用華為登入' },
+      apple: { zh: '首次使用 Apple 登录', en: 'First login with Apple', 'zh-TW': '首次使用 Apple 登入' },
     },
     choose: {
       zh: '请选择绑定已有账号或注册新账号',

@@ -10,7 +10,7 @@ export default defineTexts('pages', {
       en: 'No memo was found. Try again once the sync is done.',
       'zh-TW': '未找到筆記，請等資料同步完成後再試',
     },
-    center: { zh: '居中焦点', en: 'Centre the focus', 'zh-TW': '置中焦點' },
+    center: { zh: '居中焦点', en: 'Center the focus', 'zh-TW': '置中焦點' },
     expand: { zh: '展开相关', en: 'Show related', 'zh-TW': '展開相關' },
     share: { zh: '分享', en: 'Share', 'zh-TW': '分享' },
     quote: { zh: '批注', en: 'Annotate', 'zh-TW': '批註' },

@@ -5,7 +5,7 @@ export default defineTexts('recovery', {
   damaged: {
     zh: '本地数据可能已经损坏。',
     en: 'Local data may be damaged.',
-    'zh-TW': '本地資料可能已經損壞。',
+    'zh-TW': '本機資料可能已經損壞。',
   },
   aboutBackup: {
     zh: '「备份并清空」会由应用把当前缓存复制到本机备份目录，然后清空正在使用的数据并重新打开。之后需要重新登录。',

@@ -2,9 +2,9 @@ import { defineTexts } from './define'
 
 export default defineTexts('pages', {
   zivo: {
-    home: { zh: '我的笔记', en: 'My notes', 'zh-TW': '我的筆記' },
+    home: { zh: '我的笔记', en: 'My memos', 'zh-TW': '我的筆記' },
     header: {
-      title: { zh: '「相关笔记」', en: 'Related notes', 'zh-TW': '「相關筆記」' },
+      title: { zh: '「相关笔记」', en: 'Related memos', 'zh-TW': '「相關筆記」' },
       text: {
         zh: '一直写下去，线索真的会慢慢清晰',
         en: 'Keep writing, and the threads really do become clear',
@@ -21,7 +21,7 @@ export default defineTexts('pages', {
       title: { zh: '确认申请', en: 'Confirm the application', 'zh-TW': '確認申請' },
       text: {
         zh: '，确认申请开通相关笔记',
-        en: ', and apply for related notes',
+        en: ', and apply for related memos',
         'zh-TW': '，確認申請開通相關筆記',
       },
       button: { zh: '继续申请', en: 'Continue', 'zh-TW': '繼續申請' },
@@ -37,7 +37,7 @@ export default defineTexts('pages', {
     },
     content: {
       tab1: { zh: '激发创意', en: 'Spark ideas', 'zh-TW': '激發創意' },
-      tab2: { zh: '整理归类', en: 'Organise', 'zh-TW': '整理歸類' },
+      tab2: { zh: '整理归类', en: 'Organize', 'zh-TW': '整理歸類' },
       tab3: { zh: '深入回顾', en: 'Look back', 'zh-TW': '深入回顧' },
     },
     sample: {

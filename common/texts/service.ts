@@ -5,12 +5,12 @@ export default defineTexts('service', {
   request: {
     unsigned: {
       zh: '请求签名不正确，请更新客户端',
-      en: 'The request is not signed correctly. Please update the client.',
+      en: 'The request is not signed correctly. Please update the app.',
       'zh-TW': '請求簽名不正確，請更新用戶端',
     },
     signIn: {
       zh: '登录已失效，请重新登录',
-      en: 'Your session has ended. Please sign in again.',
+      en: 'Your session has ended. Please log in again.',
       'zh-TW': '登入已失效，請重新登入',
     },
   },
@@ -60,7 +60,7 @@ export default defineTexts('service', {
     },
     saved: { zh: '已保存', en: 'Saved', 'zh-TW': '已儲存' },
     destroyed: { zh: '账号已注销', en: 'The account is deleted', 'zh-TW': '帳號已註銷' },
-    signedOut: { zh: '已退出登录', en: 'Signed out', 'zh-TW': '已登出' },
+    signedOut: { zh: '已退出登录', en: 'Logged out', 'zh-TW': '已登出' },
   },
   newDevice: {
     ended: {

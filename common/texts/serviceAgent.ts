@@ -2,7 +2,7 @@ import { defineTexts } from './define'
 
 /** What the local service's agent says. The answers are Markdown. */
 export default defineTexts('serviceAgent', {
-  untitled: { zh: '图片', en: 'Picture', 'zh-TW': '圖片' },
+  untitled: { zh: '图片', en: 'Image', 'zh-TW': '圖片' },
   greeting: {
     title: { zh: '初次见面', en: 'Nice to meet you', 'zh-TW': '初次見面' },
     hello: {
@@ -90,7 +90,7 @@ export default defineTexts('serviceAgent', {
   unable: {
     picture: {
       zh: '我看不了图片。用文字告诉我里面有什么，我可以去笔记里找。',
-      en: 'I cannot see pictures. Tell me in words what is in it, and I will look through your memos.',
+      en: 'I cannot see images. Tell me in words what is in it, and I will look through your memos.',
       'zh-TW': '我看不了圖片。用文字告訴我裡面有什麼，我可以去筆記裡找。',
     },
     web: {
@@ -242,7 +242,7 @@ export default defineTexts('serviceAgent', {
     emptyQuestion: { zh: '请先输入内容', en: 'Please write something first', 'zh-TW': '請先輸入內容' },
     noPicture: {
       zh: '只能上传 20 MB 以内的 JPEG、PNG、GIF 或 WebP 图片',
-      en: 'Only JPEG, PNG, GIF and WebP pictures of up to 20 MB can be sent',
+      en: 'Only JPEG, PNG, GIF and WebP images of up to 20 MB can be sent',
       'zh-TW': '只能上傳 20 MB 以內的 JPEG、PNG、GIF 或 WebP 圖片',
     },
     positionLost: {

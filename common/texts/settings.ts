@@ -12,7 +12,7 @@ export default defineTexts('components', {
         review: { zh: '每日回顾', en: 'Daily review', 'zh-TW': '每日回顧' },
         ai: { zh: 'kovra AI', en: 'kovra AI', 'zh-TW': 'kovra AI' },
         connect: { zh: 'MCP / API', en: 'MCP / API', 'zh-TW': 'MCP / API' },
-        data: { zh: '导入导出', en: 'Import & Export', 'zh-TW': '匯入匯出' },
+        data: { zh: '导入导出', en: 'Import & Export', 'zh-TW': '導入導出' },
         experimental: { zh: '实验室', en: 'Labs', 'zh-TW': '實驗室' },
       },
     },

@@ -12,21 +12,21 @@ export default defineTexts('components', {
     },
   },
   shareZivo: {
-    band: { zh: '{name} 的相关笔记', en: 'Relevant MEMOs of {name}', 'zh-TW': '{name} 的相關筆記' },
+    band: { zh: '{name} 的相关笔记', en: 'Related memos of {name}', 'zh-TW': '{name} 的相關筆記' },
     footer: {
       zh: '来自 kovra 相关笔记',
       en: 'From the kovra Relevant MEMOs',
       'zh-TW': '來自 kovra 相關筆記',
     },
     loading: {
-      zh: '正在寻找相关笔记...',
-      en: 'Looking for relevant memos...',
-      'zh-TW': '正在尋找相關筆記...',
+      zh: '正在寻找相关笔记…',
+      en: 'Looking for related memos…',
+      'zh-TW': '正在尋找相關筆記…',
     },
-    empty: { zh: '没有找到相关笔记', en: 'No relevant memos were found', 'zh-TW': '沒有找到相關筆記' },
+    empty: { zh: '没有找到相关笔记', en: 'No related memos were found', 'zh-TW': '沒有找到相關筆記' },
     retry: {
       zh: '相关笔记未能加载，点击重试',
-      en: 'The relevant memos did not load. Try again',
+      en: 'The related memos did not load. Try again',
       'zh-TW': '相關筆記未能載入，點擊重試',
     },
     confirm: {
@@ -55,12 +55,12 @@ export default defineTexts('components', {
       },
       failed: {
         zh: '图片未能生成，请重试',
-        en: 'The picture could not be made. Please try again',
+        en: 'The image could not be made. Please try again',
         'zh-TW': '圖片未能生成，請重試',
       },
       missingPictures: {
         zh: '{count} 张图片未能加载，不会出现在卡片中',
-        en: '1 picture did not load and is not on the card | {count} pictures did not load and are not on the card',
+        en: '1 image did not load and is not on the card | {count} images did not load and are not on the card',
         'zh-TW': '{count} 張圖片未能載入，不會出現在卡片中',
       },
       settings: { zh: '卡片设置', en: 'Card settings', 'zh-TW': '卡片設定' },

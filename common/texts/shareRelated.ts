@@ -9,7 +9,7 @@ export default defineTexts('compinents', {
       'zh-TW': '最多選擇 3 條筆記進行分享',
     },
     next: { zh: '下一步', en: 'Next', 'zh-TW': '下一步' },
-    creating: { zh: '正在生成图片...', en: 'Generating pictures...', 'zh-TW': '正在生成圖片...' },
+    creating: { zh: '正在生成图片…', en: 'Generating pictures...', 'zh-TW': '正在生成圖片…' },
     created: {
       zh: '图片已生成，右键即可复制或保存',
       en: 'The image generation is completed, right-click to copy or save',

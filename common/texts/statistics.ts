@@ -57,7 +57,7 @@ export default defineTexts('pages', {
       },
       action: { zh: '查看', en: 'View', 'zh-TW': '查看' },
       platform: { zh: '笔记平台分布', en: 'MEMO Platform distribution', 'zh-TW': '筆記平臺分佈' },
-      memoTypes: { zh: '笔记媒体分布', en: 'MEMO Types', 'zh-TW': '筆記媒體分佈' },
+      memoTypes: { zh: '笔记媒体分布', en: 'Memo types', 'zh-TW': '筆記媒體分佈' },
       allTags: { zh: '全部标签', en: 'All tags', 'zh-TW': '全部標籤' },
       otherTags: { zh: '其余 {count} 个标签', en: '{count} more tags', 'zh-TW': '其餘 {count} 個標籤' },
       noTags: { zh: '还没有标签', en: 'No tags yet', 'zh-TW': '還沒有標籤' },

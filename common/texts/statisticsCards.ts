@@ -32,7 +32,7 @@ export default defineTexts('components', {
     },
     failed: {
       zh: '图片没能生成，请关闭后再试一次',
-      en: 'The picture could not be made. Please close this and try again.',
+      en: 'The image could not be made. Please close this and try again.',
       'zh-TW': '圖片沒能產生，請關閉後再試一次',
     },
     month: {

@@ -160,7 +160,7 @@ export default defineTexts('components', {
   },
 
   RenameTag: {
-    link_text: { zh: '多级标签', en: 'more...', 'zh-TW': '多級標籤' },
+    link_text: { zh: '多级标签', en: 'more…', 'zh-TW': '多級標籤' },
     name: { zh: '标签名称', en: 'Tag name', 'zh-TW': '標籤名稱' },
     submit: { zh: '保存', en: 'Save', 'zh-TW': '保存' },
     desc: {

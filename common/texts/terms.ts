@@ -8,7 +8,7 @@ export default defineTexts('terms', {
       zh: '这个服务运行在你自己的电脑上，只为你工作。你写下的一切都属于你。笔记保存在本机，没有别人替你备份，请自己留一份副本。',
       en: 'This service runs on your own computer and works for you alone. All that you write is yours. Your memos are stored on this machine, and nobody else keeps a copy: please make backups of your own.',
       'zh-TW':
-        '這個服務運行在你自己的電腦上，只為你工作。你寫下的一切都屬於你。筆記保存在本機，沒有別人替你備份，請自己留一份副本。',
+        '這個服務運行在你自己的電腦上，只為你工作。你寫下的一切都屬於你。筆記儲存在本機，沒有別人替你備份，請自己留一份副本。',
     },
   },
   privacy: {
@@ -17,7 +17,7 @@ export default defineTexts('terms', {
       zh: '你的账号、笔记和附件只保存在这台电脑上，服务不会把它们发送给任何人，也不统计你的使用。注销账号会删除它的全部内容。',
       en: 'Your account, memos and attachments stay on this computer. The service sends them to nobody and does not count what you do. Deleting your account deletes everything that belongs to it.',
       'zh-TW':
-        '你的帳號、筆記和附件只保存在這台電腦上，服務不會把它們傳送給任何人，也不統計你的使用。註銷帳號會刪除它的全部內容。',
+        '你的帳號、筆記和附件只儲存在這台電腦上，服務不會把它們傳送給任何人，也不統計你的使用。註銷帳號會刪除它的全部內容。',
     },
   },
   annualReport: {
