@@ -20,7 +20,6 @@ export default defineTexts('components', {
       en: 'Could not load the order of your tags.',
       'zh-TW': '標籤排序載入失敗',
     },
-    retry: { zh: '重试', en: 'Try again', 'zh-TW': '重試' },
     footer: {
       save: { zh: '保存', en: 'Save', 'zh-TW': '保存' },
       cancel: { zh: '取消', en: 'Cancel', 'zh-TW': '取消' },

@@ -130,12 +130,12 @@ test('an insight outlasts a reload, and is unseen until it has been read', async
   await page.getByText(/正在阅读|洞察思考中/).waitFor()
   await page.reload()
   await world.service.setAiPace(email, 0)
-  await page.locator('.insight-dot').waitFor()
+  await page.locator('.sidebar-row .unread-dot').waitFor()
   await sidebarRow(page).click()
   await button(page, '历史洞察').click()
   await button(page, '更多操作').waitFor()
   expect(await report(page).innerText()).toContain('读了 4 条笔记')
-  await page.locator('.insight-dot').waitFor({ state: 'detached' })
+  await page.locator('.sidebar-row .unread-dot').waitFor({ state: 'detached' })
 
   // The entry comes back when the service keeps it.
   await world.service.fail({ path: 'insight-', method: 'DELETE', times: 1, action: 'code', value: -1 })

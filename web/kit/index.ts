@@ -25,9 +25,15 @@ export { default as IntroCard } from './rows/IntroCard.vue'
 export { default as LayTransition } from './rows/LayTransition.vue'
 export { default as List } from './rows/List.vue'
 export type { ListItemDescriptor } from './rows/listItem'
-export { default as LoadFailure } from './rows/LoadFailure.vue'
 export { default as MenuCell } from './rows/MenuCell.vue'
 export { buttonRow, choiceRow, controlRow, switchRow } from './rows/settingRows'
+
+// What is missing, on its way or new
+export { default as EmptyState } from './states/EmptyState.vue'
+export { default as LoadFailure } from './states/LoadFailure.vue'
+export { default as ProgressBar } from './states/ProgressBar.vue'
+export { default as UnreadDot } from './states/UnreadDot.vue'
+export { default as Waiting } from './states/Waiting.vue'
 
 // Messages and questions
 export { copyWithFeedback, useCopied } from './copying'

@@ -1,5 +1,6 @@
 import { shallowReactive } from 'vue'
-import { newestWins, type Outcome } from '@web/services'
+import type { Outcome } from '../api/outcome'
+import { newestWins } from '../timers'
 
 export type AnswerState = 'idle' | 'loading' | 'done' | 'failed'
 
