@@ -71,11 +71,6 @@ const SHEETS: Record<string, Way> = {
     await page.evaluate('document.activeElement.blur()')
     await page.keyboard.press('?')
   },
-  tag_sort: async (page) => {
-    const column = await sidebar(page)
-    await column.getByRole('button', named('sidebar.allTags')).hover()
-    await column.getByRole('button', named('components.tagSort.open')).click()
-  },
   daily_review: sidebarRow('sidebar.daily_notify'),
   insight: sidebarRow('sidebar.insight'),
   random_walk: sidebarRow('sidebar.random_walk'),
@@ -95,6 +90,7 @@ const SHEETS: Record<string, Way> = {
   insight_continue_intro: asked('insight_continue_intro'),
   ...Object.fromEntries(
     [
+      'tag_sort',
       'pinned_memos',
       'memo_source_guide',
       'agent_weixin',
@@ -125,10 +121,8 @@ test.for(Object.entries(SHEETS))('%s opens, is sound, and closes', async ([name,
     .toBe(0)
 })
 
-/** Their buttons say that they need the service, or wait for what it finds. */
-const NOT_WITHOUT_SERVICE = ['tag_sort', 'share_related']
-
-test.for(Object.entries(SHEETS).filter(([name]) => !NOT_WITHOUT_SERVICE.includes(name)))(
+// Sharing related memos waits for what the service finds.
+test.for(Object.entries(SHEETS).filter(([name]) => name !== 'share_related'))(
   '%s comes to rest without the service',
   async ([name, open]) => {
     await tour.stopService()

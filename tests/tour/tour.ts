@@ -30,6 +30,9 @@ const UNFINISHED_TEXT = new RegExp(
   `\\b(${Object.keys(messages).join('|')})(\\.[A-Za-z_]\\w*){2,}|\\{\\w+\\}|\\b(undefined|NaN)\\b|\\[object `,
 )
 
+/** The report's page has no title on purpose: the phone app would show it above the report. */
+const MEANT = ['/2025-annual-report document-title: html']
+
 export const topSheet = (page: Page): Locator => page.getByRole('dialog').last()
 
 export function setUpTour() {
@@ -113,7 +116,13 @@ export function setUpTour() {
       if (TOUR_PICTURES) await page.screenshot({ path: join(TOUR_PICTURES, picture) })
       // What lies under a sheet is dimmed, and has a stop of its own.
       const place = (await topSheet(page).count()) ? '[data-kovra-layer-root]' : 'html'
-      if (isAudited) expect.soft((await findFaults(page, place)).join(' ; '), colorScheme).toBe('')
+      const faults = isAudited ? await findFaults(page, place) : []
+      expect
+        .soft(
+          faults.filter((fault) => !MEANT.includes(`${name} ${fault}`)),
+          colorScheme,
+        )
+        .toEqual([])
     }
     expect(errors).toEqual([])
   }
