@@ -1,4 +1,5 @@
 import { wallClock } from '@common/dates'
+import { DAY_SECONDS } from '@common/durations'
 
 /** Minutes east of UTC of an offset such as "8:0", "5:30" or "-3:30", or null for another text. */
 export function offsetOfTz(tz: string): number | null {
@@ -14,8 +15,6 @@ export function momentOf(text: string, utcOffset: number): number | null {
   const moment = Date.parse(text.length === 10 ? `${text}T00:00:00Z` : `${text.replace(' ', 'T')}Z`)
   return Number.isNaN(moment) ? null : moment / 1000 - utcOffset * 60
 }
-
-const DAY_SECONDS = 24 * 60 * 60
 
 export function isTimeZone(name: string): boolean {
   try {

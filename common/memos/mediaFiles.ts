@@ -1,4 +1,5 @@
 /** Tells the attachments of a memo apart, for cards, lists and the editor. */
+import { twoDigits } from '../numbers'
 
 /** What tells an attachment's kind: its own type and name, or those of the file that is not uploaded yet. */
 export interface MediaFile {
@@ -25,8 +26,7 @@ export const isAudioFile = ({ type }: MediaFile): boolean => type === 'audio' ||
 /** "01:05", from one hour on "1:01:05". */
 export function formatMediaSeconds(length: number | null | undefined): string {
   const total = Math.max(0, Math.trunc(Number(length) || 0))
-  const two = (part: number) => String(part).padStart(2, '0')
-  const minutesAndSeconds = `${two(Math.floor(total / 60) % 60)}:${two(total % 60)}`
+  const minutesAndSeconds = `${twoDigits(Math.floor(total / 60) % 60)}:${twoDigits(total % 60)}`
   return total < 3600 ? minutesAndSeconds : `${Math.floor(total / 3600)}:${minutesAndSeconds}`
 }
 

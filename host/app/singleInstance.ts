@@ -4,6 +4,7 @@
  */
 import { createHash } from 'node:crypto'
 import { createConnection, createServer, type Server } from 'node:net'
+import { parseJson } from '@common/checks'
 import { UntilReady } from './untilReady'
 
 export const isOwnLink = (value: unknown): value is string =>
@@ -71,10 +72,6 @@ const handOver = (address: string, links: readonly string[]): Promise<void> =>
 
 /** Other programs can reach the socket too: nothing but our links is taken from it. */
 function parseLinks(text: string): string[] {
-  try {
-    const links: unknown = JSON.parse(text)
-    return Array.isArray(links) ? links.filter(isOwnLink) : []
-  } catch {
-    return []
-  }
+  const links = parseJson(text)
+  return Array.isArray(links) ? links.filter(isOwnLink) : []
 }

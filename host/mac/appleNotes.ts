@@ -1,4 +1,5 @@
 /** Reads the notes of the Notes application, for an import. Nothing of a note is logged. */
+import { messageOf } from '@common/errors'
 import type { AppleNote, AppleNotesAnswer } from '@common/host/macMessages'
 import { EnhancedLogger } from '../log/logging'
 import type { DesktopMac } from '../platform/mac'
@@ -40,7 +41,7 @@ function processAppleScriptOutput(printed: string): AppleNote[] {
 }
 
 export function notesFailure(error: unknown, message?: string): AppleNotesAnswer {
-  const reason = error instanceof Error ? error.message : String(error)
+  const reason = messageOf(error)
   if (/denied|permission|not authori[sz]ed/i.test(reason))
     message ??= '访问备忘录被拒绝，请在系统偏好设置中允许访问'
   if (/timeout|timed out/i.test(reason)) message ??= 'AppleScript 执行超时'

@@ -1,7 +1,9 @@
 import { existsSync } from 'node:fs'
 import { cp, mkdir, rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
+import { messageOf } from '@common/errors'
 import type { RecoveryResult } from '@common/host/messages'
+import { twoDigits } from '@common/numbers'
 import type { HostConfiguration } from '../configuration'
 import { folderNames } from '../folders'
 import type { BootRecovery } from './bootState'
@@ -90,11 +92,8 @@ async function copyInto(backupDir: string, options: BackupOptions): Promise<stri
 
 /** "20250131-094500", in local time. */
 function backupName(now: Date): string {
-  const two = (value: number): string => String(value).padStart(2, '0')
   return (
-    `${now.getFullYear()}${two(now.getMonth() + 1)}${two(now.getDate())}` +
-    `-${two(now.getHours())}${two(now.getMinutes())}${two(now.getSeconds())}`
+    `${now.getFullYear()}${twoDigits(now.getMonth() + 1)}${twoDigits(now.getDate())}` +
+    `-${twoDigits(now.getHours())}${twoDigits(now.getMinutes())}${twoDigits(now.getSeconds())}`
   )
 }
-
-const messageOf = (error: unknown): string => (error instanceof Error ? error.message : String(error))

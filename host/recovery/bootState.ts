@@ -9,7 +9,7 @@
  */
 import { existsSync, readFileSync, renameSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
-import { isNumber, isRecord, isText } from '@common/checks'
+import { isNumber, isRecord, isText, parseJson } from '@common/checks'
 import { writeSafely } from '../writeSafely'
 import type { LogBootError } from './errorLog'
 
@@ -61,7 +61,7 @@ export class BootRecovery {
   readBootState(): BootRecoveryState | null {
     try {
       if (!existsSync(this.path)) return null
-      const stored = parse(readFileSync(this.path, 'utf8'))
+      const stored = parseJson(readFileSync(this.path, 'utf8'))
       if (isRecord(stored)) return normalise(stored)
       rmSync(`${this.path}.bad`, { force: true })
       renameSync(this.path, `${this.path}.bad`)
@@ -123,14 +123,6 @@ export class BootRecovery {
 
   private change(changes: Partial<BootRecoveryState>): boolean {
     return this.writeBootState({ ...(this.readBootState() ?? INITIAL_STATE), ...changes })
-  }
-}
-
-function parse(text: string): unknown {
-  try {
-    return JSON.parse(text)
-  } catch {
-    return null
   }
 }
 

@@ -7,7 +7,7 @@ import { randomUUID } from 'node:crypto'
 import { existsSync, mkdirSync } from 'node:fs'
 import { appendFile, readFile, readdir, rm, stat, writeFile } from 'node:fs/promises'
 import { basename, join, resolve, sep } from 'node:path'
-import { isRecord, isText } from '@common/checks'
+import { isRecord, isText, parseJson } from '@common/checks'
 import type { CachedImage, SharedPatch } from '@common/host/sharedState'
 import { EnhancedLogger } from '../log/logging'
 import type { SchemeRequest, SchemeResponse } from '../platform/desktop'
@@ -175,12 +175,8 @@ export class CacheManager {
 }
 
 function parseRecord(line: string): CachedImage | null {
-  try {
-    const record: unknown = JSON.parse(line)
-    const isPicture = isRecord(record) && isText(record.shortUrl) && isText(record.localPath)
-    return isPicture ? (record as unknown as CachedImage) : null
-  } catch {
-    // An empty last line, or one that a crash has cut.
-    return null
-  }
+  // The last line is empty, or a crash may have cut it.
+  const record = parseJson(line)
+  const isPicture = isRecord(record) && isText(record.shortUrl) && isText(record.localPath)
+  return isPicture ? (record as unknown as CachedImage) : null
 }

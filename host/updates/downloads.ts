@@ -2,6 +2,7 @@
 import { open, rm } from 'node:fs/promises'
 import { download, type Answered } from '@common/downloads'
 import type { UpdateEnvelopes } from '@common/host/updates'
+import { clamp } from '@common/numbers'
 import type { HostBasics } from '../basics'
 import { hostFetch, logProxyPolicyEvent } from '../session/proxy'
 
@@ -57,7 +58,7 @@ export async function downloadFile(needs: UpdaterNeeds, address: string, target:
     await file.appendFile(piece)
     received += piece.length
     // 0 means that no download runs. One of unknown length stays at its beginning.
-    const percent = length ? Math.min(Math.max(Math.round((100 * received) / length), 1), 100) : 1
+    const percent = length ? clamp(Math.round((100 * received) / length), 1, 100) : 1
     if (percent !== told) needs.tell('isDownload', { percent: (told = percent) })
   }
   try {

@@ -1,3 +1,4 @@
+import { DAY_SECONDS } from '@common/durations'
 import type { ServerAuth } from '@common/service/answer'
 import type { Backend } from '../backend'
 import type { ServiceRequest } from '../http/exchange'
@@ -26,7 +27,7 @@ export interface Session {
 }
 
 const ACCESS_SECONDS = 30 * 60
-const REFRESH_SECONDS = 90 * 24 * 60 * 60
+const REFRESH_SECONDS = 90 * DAY_SECONDS
 
 export interface Device {
   id: string

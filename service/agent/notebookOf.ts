@@ -1,3 +1,4 @@
+import { DAY_SECONDS } from '@common/durations'
 import { tagsIn } from '@common/memos/tagRule'
 import type { Backend } from '../backend'
 import { findMemo, type StoredMemo } from '../memos/memoStore'
@@ -9,7 +10,6 @@ import type { Note, Notebook } from './rules/notebook'
 const MOST_COUNTED = 200
 /** Memos without text are passed over, so a few more are read than are wanted. */
 const SPARE = 20
-const DAY_SECONDS = 24 * 60 * 60
 
 export function notebookOf(backend: Backend, account: number, clock: ZoneClock): Notebook {
   const { database } = backend

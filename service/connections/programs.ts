@@ -1,4 +1,5 @@
 /** Programs that may ask users for access. They belong to no account, and only tests register one here. */
+import { DAY_SECONDS } from '@common/durations'
 import type { Backend } from '../backend'
 import { putTicket, readTicket } from '../storage/tickets'
 
@@ -8,7 +9,7 @@ export interface Program {
   redirect_uris: string[]
 }
 
-const REGISTERED_SECONDS = 10 * 365 * 24 * 60 * 60
+const REGISTERED_SECONDS = 10 * 365 * DAY_SECONDS
 
 export const findProgram = (backend: Backend, id: string) => readTicket<Program>(backend, 'oauth-client', id)
 

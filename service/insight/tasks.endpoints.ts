@@ -1,4 +1,5 @@
 import { filterOfScope } from '@common/insight/scope'
+import { clamp } from '@common/numbers'
 import { ServiceCode } from '@common/service/answer'
 import reportTexts from '@common/texts/insightReport'
 import insightTexts from '@common/texts/insightService'
@@ -94,7 +95,7 @@ export const insightTaskEndpoints: Endpoints = {
 
     'GET /api/v2/memo/insight/history': ({ backend, fields, session }) => {
       const page = Math.max(fields.integer('page') ?? 1, 1)
-      const limit = Math.min(Math.max(fields.integer('page_size') ?? 20, 1), LARGEST_PAGE)
+      const limit = clamp(fields.integer('page_size') ?? 20, 1, LARGEST_PAGE)
       const source = fields.text('source')
       const jobs = listInsightJobs(backend, session.account, { source, limit, offset: (page - 1) * limit })
       const total = countInsights(backend, session.account, source)

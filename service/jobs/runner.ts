@@ -7,6 +7,7 @@
  * is still "running" at a start was cut off: it goes on or fails then, as its kind says, and never hangs.
  */
 import { setImmediate as nextTurn } from 'node:timers/promises'
+import { messageOf } from '@common/errors'
 import type { Backend } from '../backend'
 import { findJob, framesOf, INTERRUPTED, selectJobs } from './jobs'
 import type { Frame, Job, JobKind, JobStatus, RunningJob } from './jobs'
@@ -111,7 +112,7 @@ export class JobRunner {
     } catch (error) {
       if (controller.signal.aborted || !this.#isRunning(id)) return
       console.error(`A job of the kind "${kind.name}" failed:`, error)
-      this.#fail(id, error instanceof Error ? error.message : String(error))
+      this.#fail(id, messageOf(error))
     } finally {
       if (this.#running.get(id) === controller) this.#running.delete(id)
       this.#wakeFollowers()

@@ -1,4 +1,5 @@
 /** Lays vectors out on a plane. A sample is fitted; the rest settle beside the fitted one that is most alike. */
+import { clamp } from '@common/numbers'
 import { dot, seededRandom, type Breathe } from './meaning'
 
 export type Position = [x: number, y: number]
@@ -28,7 +29,7 @@ function sampleOf<Item>(items: Item[], count: number, random: () => number): Ite
 
 async function fit(vectors: Float32Array[], random: () => number, breathe: Breathe): Promise<Position[]> {
   const { UMAP } = await import('umap-js')
-  const nNeighbors = Math.min(20, Math.max(5, Math.round(Math.sqrt(vectors.length) * 0.8)))
+  const nNeighbors = clamp(Math.round(Math.sqrt(vectors.length) * 0.8), 5, 20)
   const neighbours = []
   for (const vector of vectors) {
     neighbours.push(mostAlike(vector, vectors, nNeighbors))

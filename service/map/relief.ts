@@ -1,4 +1,5 @@
 /** The land that the dots raise: its contour lines, its summits, and the dots on the slopes of each. */
+import { clamp } from '@common/numbers'
 import type { SentContour } from '@common/service/cognitiveMap'
 import type { Position } from './layout'
 
@@ -15,7 +16,7 @@ export interface Summit {
 }
 
 export const rounded = (value: number): number => Math.round(value * 100) / 100
-const lineOf = (value: number) => Math.min(SIDE - 20, Math.max(19, Math.floor(value + SIDE / 2)))
+const lineOf = (value: number) => clamp(Math.floor(value + SIDE / 2), 19, SIDE - 20)
 const cellOf = ([x, y]: Position) => lineOf(y) * SIDE + lineOf(x)
 
 function blurred(grid: Float64Array, width: number): Float64Array {

@@ -1,5 +1,6 @@
 import { filterOfScope } from '@common/insight/scope'
 import type { MemoryColdstartStatus } from '@common/memory'
+import { clamp } from '@common/numbers'
 import memoryTexts from '@common/texts/memoryService'
 import { behindAiSwitch } from '../accounts/aiSwitch'
 import { timeZoneOf } from '../accounts/timeZone'
@@ -72,7 +73,7 @@ export const memoryEndpoints: Endpoints = {
 
     'GET /api/v1/memories': (call) => {
       const page = Math.max(call.fields.integer('page') ?? 1, 1)
-      const size = Math.min(Math.max(call.fields.integer('page_size') ?? LARGEST_PAGE, 1), LARGEST_PAGE)
+      const size = clamp(call.fields.integer('page_size') ?? LARGEST_PAGE, 1, LARGEST_PAGE)
       return { memories: latestJob(call)?.result?.fragments.slice((page - 1) * size, page * size) ?? [] }
     },
 

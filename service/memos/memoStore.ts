@@ -1,3 +1,4 @@
+import { DAY_SECONDS } from '@common/durations'
 import { getQueryVariable, isMemoUrl } from '@common/pages/memoAddress'
 import type { Backend } from '../backend'
 import { randomCharacters } from '../random'
@@ -30,7 +31,7 @@ export type MemoChange = Partial<
 >
 
 /** How long an earlier version can be brought back. */
-export const VERSIONS_KEPT_SECONDS = 30 * 24 * 60 * 60
+export const VERSIONS_KEPT_SECONDS = 30 * DAY_SECONDS
 
 export function findMemo({ database }: Backend, account: number, slug: string): StoredMemo | null {
   return database.get<StoredMemo>('SELECT * FROM memos WHERE account = ? AND slug = ?', [account, slug])

@@ -1,3 +1,4 @@
+import { clamp } from '@common/numbers'
 import { JsonText } from '../http/answers'
 import type { AccountCall, Endpoints } from '../http/routes'
 import { closeChanges } from '../storage/changeTime'
@@ -8,8 +9,7 @@ const LARGEST_PAGE = 1000
 /** Enough for the first screens while the whole of a large account is still on its way. */
 const FIRST_SCREEN = 100
 
-export const pageSize = ({ fields }: AccountCall) =>
-  Math.min(Math.max(fields.integer('limit') ?? PAGE, 1), LARGEST_PAGE)
+export const pageSize = ({ fields }: AccountCall) => clamp(fields.integer('limit') ?? PAGE, 1, LARGEST_PAGE)
 
 export const pullEndpoints: Endpoints = {
   account: {

@@ -1,5 +1,7 @@
 import { isNumber, isRecord } from '@common/checks'
+import { DAY_SECONDS } from '@common/durations'
 import { tagsIn } from '@common/memos/tagRule'
+import { clamp } from '@common/numbers'
 import { GoneText, ServiceCode } from '@common/service/answer'
 import { refuse, type Envelope } from '../http/answers'
 import type { AccountCall, Endpoints } from '../http/routes'
@@ -9,7 +11,7 @@ import { fullMemo } from './memoJson'
 import { deleteMemo, findMemo, insertMemo, updateMemo, type MemoChange, type StoredMemo } from './memoStore'
 
 /** How far back a purge dates a deletion, so that the memo leaves the recycle bins of all devices. */
-const PURGE_AGE_SECONDS = 31 * 24 * 60 * 60
+const PURGE_AGE_SECONDS = 31 * DAY_SECONDS
 
 /** The latest year that four digits can write. */
 const LATEST_MOMENT = Date.parse('9999-12-31T00:00:00Z') / 1000
@@ -86,7 +88,7 @@ function editMemo(call: AccountCall) {
   if (files !== null) change.files = files
   if (fields.text('memo_from')) change.memo_from = fields.text('memo_from')
   change.created_at = creationTime(call) ?? memo.created_at
-  if (!memo.deleted_at) change.pin = Math.min(Math.max(fields.integer('pin') ?? memo.pin, 0), HEAVIEST_PIN)
+  if (!memo.deleted_at) change.pin = clamp(fields.integer('pin') ?? memo.pin, 0, HEAVIEST_PIN)
   // Written after the memo was purged elsewhere: the text waits in the recycle bin instead of being lost.
   if (memo.is_purged) Object.assign(change, { is_purged: 0, deleted_at: backend.now() })
   updateMemo(backend, memo, change)

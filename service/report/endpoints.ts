@@ -1,3 +1,4 @@
+import { DAY_MS } from '@common/durations'
 import { REPORT_YEAR, type AnnualReportStatus } from '@common/service/annualReport'
 import reportTexts from '@common/texts/annualReport'
 import { accountOf } from '../accounts/accounts'
@@ -9,7 +10,6 @@ import { zoneClock } from '../time'
 import { reportJob, type ReportYear } from './report.job'
 
 const LEAST_MEMOS = 30
-const DAY_MS = 24 * 60 * 60 * 1000
 
 /** Where an account stands with its report. The key changes whenever the report would. */
 function lookAtYear({ backend, session: { account } }: AccountCall) {

@@ -1,9 +1,9 @@
+import { DAY_MS } from '@common/durations'
 import type { AnnualReport } from '@common/service/annualReport'
 import { dayText, Tally, type Reader, type YearMemo } from './yearMemo'
 
 type Surprise = AnnualReport['report_data']['surprises'][number]
 
-const DAY_MS = 24 * 60 * 60 * 1000
 const daysBetween = (first: string, last: string) => (Date.parse(last) - Date.parse(first)) / DAY_MS
 
 /** The longest row of days with memos, and the longest time between two such days. */

@@ -1,3 +1,4 @@
+import { escapeText } from '@common/memos/markup'
 import type { AnnualReport } from '@common/service/annualReport'
 import { bestSentence, type Sentence } from './quotes'
 import { anyOf, Tally, type Reader } from './yearMemo'
@@ -48,9 +49,6 @@ const THEMES: Record<string, RegExp> = {
 /** Takes the memos of a year in which no theme was found. */
 const LAST_RESORT = '捕捉灵感'
 
-const escaped = (text: string) =>
-  text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;')
-
 export function themeReader(): Reader<AnnualReport['report_data']['themes']> {
   const themes = Object.entries(THEMES).map(([name, pattern]) => ({
     name,
@@ -97,7 +95,7 @@ export function themeReader(): Reader<AnnualReport['report_data']['themes']> {
           status: `${count} 条笔记`,
           insight:
             `<p>有 ${months.size} 个月，你写到了${named.join('')}这样的词。</p>` +
-            (quote ? `<p><strong>${escaped(quote.content)}</strong></p>` : ''),
+            (quote ? `<p><strong>${escapeText(quote.content)}</strong></p>` : ''),
         }
       })
     },

@@ -1,4 +1,5 @@
 import { isDeepStrictEqual } from 'node:util'
+import { clamp } from '@common/numbers'
 import { timeZoneOf } from '../accounts/timeZone'
 import type { AccountCall, Endpoints } from '../http/routes'
 import { readDocument, writeDocument } from '../storage/documents'
@@ -60,7 +61,7 @@ function saveSetting(call: AccountCall) {
     deny_tags: used(fields.texts('deny_tags')),
     no_tags: fields.integer('no_tags') ? 1 : 0,
     time_period: PERIOD_DAYS.has(period) ? period : DEFAULTS.time_period,
-    daily_limit: Math.min(Math.max(limit, 1), LARGEST_REVIEW),
+    daily_limit: clamp(limit, 1, LARGEST_REVIEW),
     home_notify: fields.integer('home_notify') ?? DEFAULTS.home_notify,
     at: fields.text('at'),
   }
@@ -102,7 +103,7 @@ export const reviewEndpoints: Endpoints = {
     },
     'POST /api/v1/notify_memo_progress': (call) => {
       const review = todaysReview(call)
-      const progress = Math.min(Math.max(call.fields.integer('progress') ?? 0, 0), review.slugs.length)
+      const progress = clamp(call.fields.integer('progress') ?? 0, 0, review.slugs.length)
       writeDocument(call.backend, call.session.account, 'review-today', { ...review, progress })
       return { progress }
     },

@@ -1,5 +1,6 @@
 /** Draws the memos of a day's review. It works on ids from the indexes, and reads next to no text. */
 import { createHash } from 'node:crypto'
+import { DAY_SECONDS } from '@common/durations'
 import { tagsIn } from '@common/memos/tagRule'
 import type { Backend } from '../backend'
 import { memosWithTag, textOf } from '../words'
@@ -15,7 +16,6 @@ export interface ReviewRule {
 }
 
 export const PERIOD_DAYS = new Map(Object.entries({ '1y': 365, '6m': 183, '3m': 92, '1m': 31 }))
-const DAY_SECONDS = 24 * 60 * 60
 /** A text with a "#" nearly always has a tag. So many of them are read, to find those that have none. */
 const MOST_READ = 1000
 

@@ -1,4 +1,5 @@
 /** What all simulated AI shares: the line that says so, the pace at which it answers, and what tests script. */
+import { batchesOf } from '@common/batches'
 import type { Language } from '@common/texts/define'
 import simulationTexts from '@common/texts/simulation'
 import type { Backend } from '../backend'
@@ -36,9 +37,9 @@ export async function* inPieces(
   const characters = [...text]
   const size = Math.max(Math.ceil(characters.length / MOST_PIECES), 2)
   const count = Math.ceil(characters.length / size)
-  for (let start = 0; start < characters.length; start += size) {
+  for (const piece of batchesOf(characters, size)) {
     await pause(listener, totalMs / count)
-    yield characters.slice(start, start + size).join('')
+    yield piece.join('')
   }
 }
 

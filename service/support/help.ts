@@ -1,4 +1,5 @@
 /** The help documents: `documents/LANGUAGE/SUBJECT.md`, whose first line is the title. */
+import { escapeText } from '@common/memos/markup'
 import {
   HELP_SUBJECTS,
   helpCategoryId,
@@ -7,7 +8,6 @@ import {
   type HelpDocument,
 } from '@common/service/support'
 import { LANGUAGE_NAMES, type Language } from '@common/texts/define'
-import { asMarkup } from './markup'
 
 const files = import.meta.glob<string>('./documents/*/*.md', {
   query: '?raw',
@@ -53,7 +53,7 @@ export function searchDocuments(keyword: string, reader: Language): HelpDocument
   const marked = (text: string) =>
     text
       .split(anyWord)
-      .map((piece, index) => (index % 2 ? `<em>${asMarkup(piece)}</em>` : asMarkup(piece)))
+      .map((piece, index) => (index % 2 ? `<em>${escapeText(piece)}</em>` : escapeText(piece)))
       .join('')
 
   return languagesFor(reader)

@@ -1,4 +1,5 @@
 /** Nobody reads tickets here. Each message becomes a file in the outbox, and an automatic reply says so. */
+import { escapeText } from '@common/memos/markup'
 import { FEEDBACK_TYPES, type FeedbackTicket } from '@common/service/support'
 import { fillText } from '@common/texts/define'
 import supportTexts from '@common/texts/supportService'
@@ -10,7 +11,6 @@ import { addNotice } from '../notices/notices'
 import { randomCharacters } from '../random'
 import { zoneClock } from '../time'
 import { readAttachments, withAddresses, type StoredAttachment } from './attachments'
-import { asMarkup } from './markup'
 
 const { texts } = supportTexts
 
@@ -78,8 +78,8 @@ function addMessage(call: AccountCall, { order_no, title }: Ticket, { content, f
       [order_no, role, text, JSON.stringify(attached), backend.now()],
     )
   addChat('user', content, files)
-  addChat('support', fillText(texts.automaticReply[language], { place: asMarkup(backend.outbox.place) }))
-  const notice = { title: asMarkup(title), address: '/mine?source=myFeedback' }
+  addChat('support', fillText(texts.automaticReply[language], { place: escapeText(backend.outbox.place) }))
+  const notice = { title: escapeText(title), address: '/mine?source=myFeedback' }
   addNotice(backend, session.account, fillText(texts.notice[language], notice))
 
   const facts = ['feedback_type', 'platform', 'version']

@@ -1,3 +1,4 @@
+import { clamp } from '@common/numbers'
 import { encodePng } from './png'
 
 type Colour = readonly [red: number, green: number, blue: number]
@@ -24,7 +25,7 @@ const mix = (from: Colour, to: Colour, share: number): Colour => [
   from[1] + (to[1] - from[1]) * share,
   from[2] + (to[2] - from[2]) * share,
 ]
-const clamp = (share: number) => Math.min(Math.max(share, 0), 1)
+const asShare = (value: number) => clamp(value, 0, 1)
 
 function ridge(index: number, x: number): number {
   const { top, height, width } = HILLS[index]!
@@ -33,10 +34,10 @@ function ridge(index: number, x: number): number {
 }
 
 function sky(x: number, y: number): Colour {
-  const colour = mix(SKY_TOP, SKY_LOW, clamp(y / 460))
+  const colour = mix(SKY_TOP, SKY_LOW, asShare(y / 460))
   const distance = Math.hypot(x - SUN_AT.x, y - SUN_AT.y)
   const glow = 0.55 * Math.exp(-distance / 170)
-  return mix(colour, SUN, Math.max(clamp(SUN_AT.radius - distance), glow))
+  return mix(colour, SUN, Math.max(asShare(SUN_AT.radius - distance), glow))
 }
 
 /** Morning over green hills: the photo in the first memos, drawn here so that nobody's has to travel along. */
@@ -47,7 +48,7 @@ export function drawHills(): Uint8Array {
     for (let y = 0; y < HEIGHT; y++) {
       // The nearest hill hides what is behind it, but for the one pixel in which its edge lies.
       const nearest = ridges.findLastIndex((top) => y >= top - 1)
-      const share = nearest < 0 ? 0 : clamp(y - ridges[nearest]! + 1)
+      const share = nearest < 0 ? 0 : asShare(y - ridges[nearest]! + 1)
       let colour = share < 1 ? behind(ridges, nearest, x, y) : SKY_LOW
       if (nearest >= 0) colour = mix(colour, hill(ridges, nearest, y), share)
       colours.set(colour, (y * WIDTH + x) * 3)
@@ -63,6 +64,6 @@ function behind(ridges: readonly number[], nearest: number, x: number, y: number
 
 /** Mist lies in the valleys, more of it far away. */
 function hill(ridges: readonly number[], index: number, y: number): Colour {
-  const mist = 0.5 * clamp((y - ridges[index]!) / 190) * (1 - index / HILLS.length)
+  const mist = 0.5 * asShare((y - ridges[index]!) / 190) * (1 - index / HILLS.length)
   return mix(HILLS[index]!.colour, MIST, mist)
 }

@@ -1,3 +1,4 @@
+import { DAY_SECONDS } from '@common/durations'
 import type { Language } from '@common/texts/define'
 import { getMemoUrl, SERVICE_DOMAIN } from '@common/pages/memoAddress'
 import { createAccount } from '../accounts/accounts'
@@ -16,7 +17,6 @@ export interface TrialAccount {
   password: string
 }
 
-const DAY_SECONDS = 24 * 60 * 60
 /** Without signs that are taken for others, because somebody will type it. */
 const PASSWORD_SIGNS = 'abcdefghjkmnpqrstuvwxyz23456789'
 

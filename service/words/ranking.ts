@@ -1,4 +1,5 @@
 /** Finds memos by the words that they share with a question or with another memo. Rare words weigh more. */
+import { clamp } from '@common/numbers'
 import type { Backend } from '../backend'
 import type { StoredMemo } from '../memos/memoStore'
 import { countLiveMemos, documentFrequencies, memosWithTag, memosWithWord, rarity } from './wordIndex'
@@ -36,7 +37,7 @@ const LEAST_SHARE_OF_BEST = 0.35
 const LEAST_SIMILARITY = 0.05
 
 const sum = (values: Iterable<number>) => [...values].reduce((total, value) => total + value, 0)
-const inHundredths = (share: number) => Math.min(1, Math.max(0.01, Math.round(share * 100) / 100))
+const inHundredths = (share: number) => clamp(Math.round(share * 100) / 100, 0.01, 1)
 
 function idsWhere({ database }: Backend, condition: string, values: (number | string)[]): number[] {
   const query = `SELECT json_group_array(id) AS ids FROM memos WHERE ${condition}`

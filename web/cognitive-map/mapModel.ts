@@ -1,4 +1,6 @@
 /** The service's answer, checked once, as the renderers and the poster read it. A point is known by its index. */
+import { DAY_MS } from '@common/durations'
+import { twoDigits } from '@common/numbers'
 import type {
   CognitiveMapPeak,
   CognitiveMapPoint,
@@ -37,15 +39,12 @@ export interface CognitiveMapModel {
   title: string
 }
 
-const DAY_MS = 86_400_000
 const numberOf = (value: unknown) => (Number.isFinite(Number(value)) ? Number(value) : 0)
 const listOf = <Item>(value: Item[] | undefined) => (Array.isArray(value) ? value : [])
-export const clamp = (value: number, least: number, most: number): number =>
-  Math.max(least, Math.min(most, value))
 
 export function getCurrentMonth(): string {
   const now = new Date()
-  return `${now.getFullYear()}-${String(now.getMonth() + 1).padStart(2, '0')}`
+  return `${now.getFullYear()}-${twoDigits(now.getMonth() + 1)}`
 }
 
 export const relativeHeight = ({ maxLevel }: CognitiveMapModel, band: number): number =>

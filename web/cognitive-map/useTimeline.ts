@@ -1,6 +1,7 @@
 /** Replays how the map grew: the dots appear in the order of their dates. */
 import { onScopeDispose, ref } from 'vue'
-import { clamp, getCurrentMonth } from './mapModel'
+import { clamp } from '@common/numbers'
+import { getCurrentMonth } from './mapModel'
 
 const TARGET_PLAYBACK_MS = 8000
 const MAX_TIMELINE_DT_MS = 120

@@ -1,9 +1,10 @@
 /** What the editor saved by itself while a memo was being written. */
+import { DAY_MS } from '@common/durations'
 import type { DataContext } from './context'
 import { isLocalSlug, type MemoHistoryEntry } from './records'
 
 const KEPT_IN_ANY_CASE = 10
-const KEPT_MS = 30 * 24 * 60 * 60 * 1000
+const KEPT_MS = 30 * DAY_MS
 
 /**
  * Keeps a state of the editor, and lets old ones of the same memo go. With the `id` of an earlier state it takes

@@ -4,6 +4,7 @@
  */
 import { computed } from 'vue'
 import { useRoute } from 'vue-router'
+import { parseJson } from '@common/checks'
 import { eventTracker } from '@web/services'
 import { passAiGate } from '@web/shell/ai'
 import { clickTag, useViewParameter } from '@web/shell/home'
@@ -51,14 +52,6 @@ export function showThatYearToday(): void {
   clickTag()
 }
 
-function parsed(text: string | null): unknown {
-  try {
-    return JSON.parse(text ?? '')
-  } catch {
-    return null
-  }
-}
-
 export function useSearchAddress() {
   const route = useRoute()
   const [query, filter] = [useViewParameter('query'), useViewParameter('filter')]
@@ -67,7 +60,7 @@ export function useSearchAddress() {
     /** False for a moment as the results come and go: the address follows the choice of a view. */
     isCurrent: computed(() => route.query.source === 'search'),
     text,
-    filters: computed(() => ({ ...readSearchQuery(parsed(filter.value)), keyword: text.value })),
+    filters: computed(() => ({ ...readSearchQuery(parseJson(filter.value)), keyword: text.value })),
     tab: useViewParameter('tab'),
   }
 }

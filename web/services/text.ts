@@ -12,9 +12,6 @@ export const escapeHtml = (text: string) => text.replace(/[&<>"']/g, (sign) => E
 /** Leaves apostrophes as they are. */
 export const escapeHtmlLite = (text: string) => text.replace(/[&<>"]/g, (sign) => ESCAPED[sign] ?? sign)
 
-/** As a text stands in the markup that editors write: with its quotes. */
-export const escapeText = (text: string) => text.replace(/[&<>]/g, (sign) => ESCAPED[sign] ?? sign)
-
 const UNESCAPED: [entity: string, sign: string][] = [
   ['&lt;', '<'],
   ['&gt;', '>'],

@@ -1,4 +1,3 @@
 /** What others use of sharing and export. The sheets open by their types: "memo_share" and "share_related". */
-export { percentageOf } from './export/exportRun'
 export { default as InfoBox } from './export/InfoBox.vue'
 export { default as NoSupport } from './export/NoSupport.vue'

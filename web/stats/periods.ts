@@ -1,5 +1,6 @@
 /** Months and years of the calendar, and what the views make of a period's counts. A month is "YYYY-MM". */
 import dayjs from 'dayjs'
+import { twoDigits } from '@common/numbers'
 import type { PeriodMemoStats } from '@web/data'
 
 export interface Series {
@@ -22,7 +23,7 @@ export interface SummaryYearData extends Pick<PeriodMemoStats, 'count' | 'wordCo
 }
 
 const numbered = (prefix: string, count: number) =>
-  Array.from({ length: count }, (_, index) => `${prefix}-${String(index + 1).padStart(2, '0')}`)
+  Array.from({ length: count }, (_, index) => `${prefix}-${twoDigits(index + 1)}`)
 
 export const isMonth = (text: string | null): text is string =>
   /^[1-9]\d{3}-(0[1-9]|1[0-2])$/.test(text ?? '')

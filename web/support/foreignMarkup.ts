@@ -1,6 +1,6 @@
 /** Makes the markup of notices, chats and search results safe to show in a `ForeignText`. */
+import { escapeText } from '@common/memos/markup'
 import { parseOutOfSight, sanitizeHtmlStrict } from '@web/content/text/sanitize'
-import { escapeText } from '@web/services/text'
 
 const ADDRESS_OR_BREAK = /(https?:\/\/[^\s<]+|\r?\n)/
 

@@ -1,6 +1,7 @@
 /** Widens the main window for the docked agent panel, and gives that width back when the panel leaves. */
 import { isNumber } from '@common/checks'
 import type { DockConstraints } from '@common/host/windowMessages'
+import { clamp } from '@common/numbers'
 import type { Desktop, DesktopWindow } from '../../platform/desktop'
 import { MINIMUM_SIZE } from '../mainWindow'
 import { workAreaOf } from '../placement'
@@ -36,7 +37,7 @@ export class DockWidth {
     const minimum = Math.min(minWidth, area.width)
     const width = Math.min(Math.max(bounds.width + growBy, fitWidth, minimum), area.width)
     if (!fillsScreen(win) && width > bounds.width) {
-      const x = Math.max(area.x, Math.min(bounds.x, area.x + area.width - width))
+      const x = clamp(bounds.x, area.x, area.x + area.width - width)
       win.setBounds({ ...bounds, x, width })
       const earlier = this.growths.get(win)
       if (growBy > 0) this.growths.set(win, { applied: width - bounds.width, shiftedBy: bounds.x - x, width })

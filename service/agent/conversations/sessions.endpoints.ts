@@ -1,4 +1,5 @@
 /** The lists of conversations, their histories, and what of them has been read. Clients call them sessions. */
+import { clamp } from '@common/numbers'
 import { deleteObject } from '../../files/objects'
 import type { AccountCall, Endpoints } from '../../http/routes'
 import { framesOf } from '../../jobs/jobs'
@@ -13,7 +14,7 @@ import { findResponse, jobOfResponse, responseId, responseOf, stepsOf } from './
 const LARGEST_PAGE = 100
 const LONGEST_PREVIEW = 80
 
-const pageSize = (wanted: number | null) => Math.min(Math.max(wanted ?? 20, 1), LARGEST_PAGE)
+const pageSize = (wanted: number | null) => clamp(wanted ?? 20, 1, LARGEST_PAGE)
 
 const sessionOf = (conversation: Conversation) => ({
   conversation_id: conversation.id,

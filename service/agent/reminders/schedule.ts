@@ -1,4 +1,6 @@
 import { Cron } from 'croner'
+import { DAY_MS } from '@common/durations'
+import { twoDigits } from '@common/numbers'
 import type { ZoneClock } from '../../time'
 import { isoTime } from '../agentState'
 import type { WishedDay, WishedSchedule } from '../rules/reminderWish'
@@ -8,8 +10,6 @@ export interface Schedule {
   schedule_type: 'cron' | 'once'
   schedule_expr: string
 }
-
-const DAY_MS = 24 * 60 * 60 * 1000
 
 /** When it fires next after a moment. Null when never again, and for a schedule that can't be read. */
 export function nextRun(
@@ -51,7 +51,7 @@ function datesOf(day: WishedDay | undefined, today: Date): Date[] {
 export function scheduleOf(wish: WishedSchedule, now: number, clock: ZoneClock): Schedule | null {
   if (wish.kind === 'repeating') return { schedule_type: 'cron', schedule_expr: wish.expression }
   if (wish.kind === 'after') return { schedule_type: 'once', schedule_expr: isoTime(now + wish.minutes * 60) }
-  const time = [wish.time.hour, wish.time.minute].map((part) => String(part).padStart(2, '0')).join(':')
+  const time = [wish.time.hour, wish.time.minute].map(twoDigits).join(':')
   const moment = datesOf(wish.day, new Date(clock.textOf(now).slice(0, 10)))
     .map((date) => clock.momentOf(`${date.toISOString().slice(0, 10)} ${time}`) ?? 0)
     .find((candidate) => candidate > now)

@@ -1,6 +1,6 @@
 import { onScopeDispose, watch } from 'vue'
 import { useRoute } from 'vue-router'
-import { host } from '@web/services'
+import { host, useListener } from '@web/services'
 import { lockOnWindowLeave } from '@web/shell/lock'
 import { pageStorage, useRootStore } from '@web/store'
 import { watchIdle } from './idleWatch'
@@ -22,8 +22,7 @@ export function useAutoLock(): void {
     root.setLock(1)
     if (host.kind === 'browser') event.preventDefault()
   }
-  window.addEventListener('beforeunload', lockBeforeUnload)
-  onScopeDispose(() => window.removeEventListener('beforeunload', lockBeforeUnload))
+  useListener(window, 'beforeunload', lockBeforeUnload)
 
   // The home page hears the host by itself.
   onScopeDispose(

@@ -1,3 +1,5 @@
+import { clamp } from '@common/numbers'
+
 const MB = 1024 * 1024
 const GB = 1024 * MB
 
@@ -8,7 +10,7 @@ const formatBytes = (bytes: number) =>
 export function storageUsage(info: { used_storage?: unknown; max_storage?: unknown } | null) {
   const limit = Number(info?.max_storage) || 0
   const used = Number(info?.used_storage) || 0
-  const percent = limit ? Math.min(100, Math.max(0, (used / limit) * 100)) : 0
+  const percent = limit ? clamp((used / limit) * 100, 0, 100) : 0
   return {
     hasLimit: limit > 0,
     percent,

@@ -1,4 +1,5 @@
-import { computed, onMounted, onUnmounted, ref } from 'vue'
+import { computed, ref } from 'vue'
+import { useListener } from '@web/services'
 
 const SWIPE_THRESHOLD = 48
 /** Beyond the first and the last page the track follows this share of the way. */
@@ -50,8 +51,7 @@ export function useCarousel(totalPages: number) {
     if (key === 'ArrowLeft') goPrev()
     if (key === 'ArrowRight') goNext()
   }
-  onMounted(() => window.addEventListener('keydown', onKeydown))
-  onUnmounted(() => window.removeEventListener('keydown', onKeydown))
+  useListener(window, 'keydown', onKeydown)
 
   return {
     currentPage,

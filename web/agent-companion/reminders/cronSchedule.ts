@@ -4,6 +4,7 @@
  */
 import dayjs from 'dayjs'
 import { isRecord } from '@common/checks'
+import { twoDigits } from '@common/numbers'
 import type { TextValues } from '@common/texts/define'
 
 export interface AgentCronTask {
@@ -53,7 +54,6 @@ const BUILTIN_TASK_TITLES: ReadonlyMap<unknown, string> = new Map(
 
 const ONCE = /^\d{4}-\d\d-\d\dT\d\d:\d\d(:\d\d)?(Z|[+-]\d\d:\d\d)?$/
 
-const twoDigits = (value: string | number) => String(value).padStart(2, '0')
 const isWithin = (field: string, least: number, most: number) =>
   /^\d\d?$/.test(field) && Number(field) >= least && Number(field) <= most
 const isDayNumber = (day: string) => /^[0-7]$/.test(day)

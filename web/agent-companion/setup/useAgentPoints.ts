@@ -1,4 +1,5 @@
 import { computed, shallowRef } from 'vue'
+import { percentageOf } from '@common/numbers'
 import {
   agentApi,
   type AgentQuota,
@@ -34,7 +35,7 @@ export function useAgentPoints() {
   const usageRemainingPercent = computed(() => {
     if (!agentUsage.value || agentUsage.value.unlimited) return 100
     const { limit, remaining } = agentUsage.value
-    return limit ? Math.min(Math.max(Math.round(((remaining ?? 0) / limit) * 100), 0), 100) : 0
+    return percentageOf(remaining ?? 0, limit ?? 0)
   })
 
   return {

@@ -1,3 +1,4 @@
+import { clamp } from '@common/numbers'
 import { GROWING, outerHeightOf } from './messageEntry'
 import { bottomOf } from './scrollFollower'
 
@@ -37,5 +38,5 @@ export function followAnchorTop(stream: HTMLElement): number {
   const room = stream.clientHeight - band
   if (answerHeight <= room || room < MIN_HOLD_READABLE) return bottom
   const origin = stream.getBoundingClientRect().top - stream.scrollTop
-  return Math.max(0, Math.min(bottom, Math.round(answerTop - origin - band)))
+  return clamp(Math.round(answerTop - origin - band), 0, bottom)
 }

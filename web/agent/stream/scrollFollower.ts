@@ -4,6 +4,7 @@
  * idle -> animating -> settling -> idle. While it settles it still follows, for a picture that loads late. It asks
  * for no frame when it is idle.
  */
+import { clamp } from '@common/numbers'
 
 interface FollowerOptions {
   getElement(): HTMLElement | null
@@ -42,7 +43,7 @@ export function createScrollFollower({
   let frame = 0
   let isDisposed = false
 
-  const targetOf = (element: HTMLElement) => Math.max(0, Math.min(getTarget(element), bottomOf(element)))
+  const targetOf = (element: HTMLElement) => clamp(getTarget(element), 0, bottomOf(element))
 
   function cancel(): void {
     if (run) cancelFrame(frame)

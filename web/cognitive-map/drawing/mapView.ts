@@ -2,10 +2,11 @@
  * The live map: a ground (the terrain, or a plain canvas without WebGL), the marks above it, and one camera for
  * both. A frame is drawn only when something has changed or still moves.
  */
+import { clamp } from '@common/numbers'
 import { prefersReducedMotion } from '@web/services'
 import type { MapPalette } from '../cognitiveMapSchemes'
 import { isMobile } from '../isMobile'
-import { boundsOf, clamp, type CognitiveMapModel, type Spot } from '../mapModel'
+import { boundsOf, type CognitiveMapModel, type Spot } from '../mapModel'
 import { Camera } from './camera'
 import { installDebugHooks } from './debugHooks'
 import { listenToGestures } from './gestures'

@@ -1,5 +1,6 @@
 /** The flat map on a plain canvas, for where there is no WebGL. */
-import { boundsOf, clamp, getCurrentMonth, relativeHeight } from '../mapModel'
+import { clamp } from '@common/numbers'
+import { boundsOf, getCurrentMonth, relativeHeight } from '../mapModel'
 import { freshContext, type Ground, type MapScene } from './ground'
 import { drawOrigin, traceCircle, traceCross, traceLoop, verticalGradient } from './shapes'
 

@@ -16,6 +16,7 @@ import {
   WebGLRenderer,
   type ShaderMaterialParameters,
 } from 'three'
+import { clamp } from '@common/numbers'
 import { relativeHeight } from '../mapModel'
 import type { Ground, MapScene } from './ground'
 import { CELLS } from './heightField'
@@ -49,7 +50,7 @@ const LAND = 'vec4(mix(paper, ink, own * mix(range.x, range.y, lift)), 1.)'
 const DOT = 'vec4(ink, own * range.y * (1. - smoothstep(.25, .5, length(gl_PointCoord - .5))))'
 
 /** The more dots there are, the finer each is. In pixels, at a zoom of 1. */
-const dotSizeFor = (count: number) => Math.max(1.1, Math.min(5, 13 / count ** 0.21))
+const dotSizeFor = (count: number) => clamp(13 / count ** 0.21, 1.1, 5)
 
 function geometryOf(positions: ArrayLike<number>, strengths: ArrayLike<number>) {
   return new BufferGeometry()

@@ -1,5 +1,6 @@
 /** How each of the two views zooms. A zoom of 1 is the view that the map starts with. */
-import { boundsOf, clamp, type CognitiveMapModel } from '../mapModel'
+import { clamp } from '@common/numbers'
+import { boundsOf, type CognitiveMapModel } from '../mapModel'
 import type { Camera } from './camera'
 
 export interface ZoomRule {

@@ -1,8 +1,9 @@
 /** Has the service write a memo's text anew from its recording. The text that goes stays in the memo's history. */
 import { isRecord, isText } from '@common/checks'
+import { escapeText } from '@common/memos/markup'
 import { DBUtil, isLocalSlug, type MemoFile, type MemoRecord } from '@web/data'
 import { ApiClient, environment, servicePath } from '@web/services'
-import { escapeText } from '@web/services/text'
+import { wait } from '@web/services/timers'
 
 const POLL_EVERY_MS = 2000
 const MOST_POLLS = 100
@@ -32,7 +33,7 @@ async function replaceText({ id, slug }: Named, text: string, file?: Pick<MemoFi
 
 async function awaitTranscript(task: string | number): Promise<string | VoiceResult> {
   for (let poll = 0; poll < MOST_POLLS; poll++) {
-    await new Promise<void>((resolve) => environment.clock.setTimeout(resolve, POLL_EVERY_MS))
+    await wait(environment.clock, POLL_EVERY_MS)
     const answer = await ApiClient.get<{ status?: string; text?: string; error_message?: string } | null>(
       servicePath`/voice/file/status/${task}`,
       {},

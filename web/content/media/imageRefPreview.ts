@@ -1,4 +1,5 @@
 /** The small picture that shows while the pointer rests on a figure reference. There is one in the page. */
+import { clamp } from '@common/numbers'
 import { floatingLayerZIndex } from '@web/kit'
 import { closestImageRef, imageRefSeq } from '../text/imageRefs'
 import './imageRefPreview.css'
@@ -41,7 +42,7 @@ function show() {
   const height = Math.min(preview.element.offsetHeight, GREATEST_HEIGHT)
   const isBelow = bottom + GAP + height <= window.innerHeight - MARGIN || top - GAP - height < MARGIN
   const { style } = preview.element
-  style.left = `${Math.round(Math.max(MARGIN, Math.min(left, window.innerWidth - WIDTH - MARGIN)))}px`
+  style.left = `${Math.round(clamp(left, MARGIN, window.innerWidth - WIDTH - MARGIN))}px`
   style.top = `${Math.round(isBelow ? bottom + GAP : top - GAP - height)}px`
   preview.element.classList.add('is-visible')
 }

@@ -2,6 +2,7 @@
  * Attachments have signed addresses that expire. Before memos are shown or exported, the expired ones are
  * replaced by fresh ones, here and in the database.
  */
+import { batchesOf } from '@common/batches'
 import { getQueryVariable } from '@common/pages/memoAddress'
 import { todayLong } from '@common/dates'
 import type { DataContext } from '../context'
@@ -45,9 +46,8 @@ export async function refreshExpiredFiles(
 
   const fresh = new Map<FileId, MemoFile>()
   const waiting = [...expired.values()]
-  for (let start = 0; start < waiting.length; start += MOST_IDS_AT_ONCE)
-    for (const file of await refreshFiles(context, waiting.slice(start, start + MOST_IDS_AT_ONCE)))
-      fresh.set(file.id, file)
+  for (const some of batchesOf(waiting, MOST_IDS_AT_ONCE))
+    for (const file of await refreshFiles(context, some)) fresh.set(file.id, file)
   if (!fresh.size) return false
   for (const memo of memos) memo.files = withFresh(memo.files, fresh)
   await storeFresh(context, memos, fresh)

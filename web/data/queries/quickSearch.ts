@@ -1,4 +1,4 @@
-import { escapeText } from '@web/services/text'
+import { escapeText } from '@common/memos/markup'
 import type { DataContext } from '../context'
 import type { MemoRecord } from '../records'
 

@@ -1,12 +1,13 @@
 import { todayLong } from '@common/dates'
 import { Dexie, type Collection } from 'dexie'
+import { DAY_SECONDS } from '@common/durations'
 import type { DataContext } from '../context'
 import { prepareMemos } from '../preparation'
 import { isLive, type MemoRecord } from '../records'
 import type { MemoPage } from './getMemos'
 
 /** How long a deleted memo can be brought back. */
-const BIN_KEEPS_SECONDS = 30 * 24 * 60 * 60
+const BIN_KEEPS_SECONDS = 30 * DAY_SECONDS
 
 const oldestDeletion = ({ services }: DataContext) =>
   todayLong(services.environment.clock.now()) - BIN_KEEPS_SECONDS

@@ -1,3 +1,4 @@
+import { batchesOf } from '@common/batches'
 import { isRecord, isText } from '@common/checks'
 import { announceMemos } from '../memos/announce'
 import type { MemoAction } from '../records'
@@ -14,8 +15,8 @@ const DONE = ['deleted', 'already_deleted', 'not_found']
 /** Moves memos to the service's recycle bin. */
 export async function pushDeletes(run: SyncRun, actions: readonly MemoAction[]): Promise<void> {
   const { ApiClient } = run.context.services
-  for (let start = 0; start < actions.length; start += BATCH_SIZE) {
-    const batch = await markSent(run.context, actions.slice(start, start + BATCH_SIZE))
+  for (const waiting of batchesOf(actions, BATCH_SIZE)) {
+    const batch = await markSent(run.context, waiting)
     if (!batch.length) continue
     const answer = await run.request('v2', (options) =>
       ApiClient.callMemoBatchDelete(slugsOf(batch), options),

@@ -1,6 +1,7 @@
 /** One run of the sync: its requests follow each other with the spacing the service asks for. */
 import { ServiceCode } from '@common/service/answer'
 import type { Outcome, RequestOptions } from '@web/services'
+import { wait } from '@web/services/timers'
 import type { DataContext } from '../context'
 import { changeMemos } from '../memos/storeMemos'
 import { ownerOf } from '../owner'
@@ -70,6 +71,6 @@ export class SyncRun {
     if (this.last?.generation !== generation) return
     const { clock, configuration } = this.context.services.environment
     const rest = this.last.endedAt + configuration.syncSpacing[generation] - clock.now()
-    if (rest > 0) await new Promise<void>((resolve) => clock.setTimeout(resolve, rest))
+    if (rest > 0) await wait(clock, rest)
   }
 }

@@ -1,4 +1,4 @@
-import { escapeText } from '@web/services/text'
+import { escapeText } from '@common/memos/markup'
 
 /** A path as memos and tables hold it: as markup. */
 export const storedTagPath = (path: string): string => escapeText(path)

@@ -1,5 +1,6 @@
 /** What becomes of a video, worked out from its figures alone. */
 import type { VideoProfile } from '@common/memos/videoFiles'
+import { clamp } from '@common/numbers'
 
 export interface VideoProbe {
   /** "avc1.64001f" */
@@ -34,6 +35,6 @@ export function estimateTranscodeMs(probe: VideoProbe, { max_fps, video_bitrate 
   const pixels = (probe.width * probe.height) / (1280 * 720)
   const frames = Math.min(probe.fps || max_fps, max_fps) / 30
   const codec = isH265Codec(probe.codec) ? 1.5 : 1
-  const bits = probe.bitrate ? Math.min(2, Math.max(0.75, Math.sqrt(probe.bitrate / video_bitrate))) : 1
+  const bits = probe.bitrate ? clamp(Math.sqrt(probe.bitrate / video_bitrate), 0.75, 2) : 1
   return Math.round((1000 * probe.duration * pixels * frames * codec * bits) / PLAIN_SPEED)
 }

@@ -1,6 +1,7 @@
 /** Puts the caret where the user clicked to begin editing, and keeps that line under the pointer. */
 import type { Editor } from '@tiptap/core'
 import { TextSelection } from '@tiptap/pm/state'
+import { clamp } from '@common/numbers'
 
 /** The click, in the window and relative to the memo's text as it was shown. */
 export interface ClickRelPos {
@@ -24,8 +25,6 @@ function scrollContainer(element: Element): Element | null {
       return place
   return null
 }
-
-const clamp = (value: number, least: number, most: number) => Math.max(least, Math.min(value, most))
 
 export function placeCaretAtClick({ view }: Editor, click: ClickRelPos): void {
   const text = () => view.dom.getBoundingClientRect()

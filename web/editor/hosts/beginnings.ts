@@ -1,7 +1,7 @@
 /** What editors in sheets begin with. */
+import { escapeText } from '@common/memos/markup'
 import { getMemoUrl } from '@common/pages/memoAddress'
 import { DBUtil, type MemoRecord } from '@web/data'
-import { escapeText } from '@web/services/text'
 import { translate } from '@web/shell/i18n'
 import { pageStorage } from '@web/store'
 import type { KoEditorProps } from '../editorProps'

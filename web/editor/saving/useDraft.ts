@@ -4,7 +4,7 @@
  */
 import { onScopeDispose, watch } from 'vue'
 import { DBUtil, type DraftName, type MemoFile } from '@web/data'
-import { environment } from '@web/services'
+import { environment, useListener } from '@web/services'
 import { pageStorage } from '@web/store'
 
 /** Writing takes as long as many keys: it waits until the last of some quick ones is on the screen. */
@@ -48,13 +48,9 @@ export function useDraft({ key = '', isNewMemo, text, files }: Draft) {
     writeText()
     if (savesFiles) await saveFiles(files)
   }
-  window.addEventListener('pagehide', flush)
-  document.addEventListener('visibilitychange', flush)
-  onScopeDispose(() => {
-    flush()
-    window.removeEventListener('pagehide', flush)
-    document.removeEventListener('visibilitychange', flush)
-  })
+  useListener(window, 'pagehide', flush)
+  useListener(document, 'visibilitychange', flush)
+  onScopeDispose(flush)
 
   function writeText() {
     const html = text()

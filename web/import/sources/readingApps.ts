@@ -1,6 +1,6 @@
 /** Notes that were copied out of two reading apps. They are plain text: the user's own ideas, and marked passages. */
 import { currentDay } from '@common/dates'
-import { escapeText } from '@web/services/text'
+import { escapeText } from '@common/memos/markup'
 import { tagMarkup } from '../engine/content'
 import type { ParsedRow } from '../engine/localImport'
 

@@ -1,6 +1,7 @@
 import { DBUtil, isLocalSlug, type MemoRecord } from '@web/data'
 import { snackbarService } from '@web/kit'
 import { eventTracker } from '@web/services'
+import { sleep } from '@web/services/pacing'
 import { passAiSwitch } from '@web/shell/ai'
 import { translate } from '@web/shell/i18n'
 import { openSheet } from '@web/shell/sheets'
@@ -16,7 +17,7 @@ async function serverSlugOf(slug: string): Promise<string | null> {
   do {
     const synced = await DBUtil.getMemoByFakeSlug(slug)
     if (synced) return synced.slug
-    await new Promise((resolve) => setTimeout(resolve, RETRY_MS))
+    await sleep(RETRY_MS)
   } while (Date.now() < end)
   return null
 }

@@ -2,6 +2,7 @@
  * The one tooltip of buttons: `data-tip="…"` on an element shows that text below it, while the pointer rests there
  * or the keyboard has led there. A finger has nothing to rest with. Inside `data-tips-above` it stands above.
  */
+import { clamp } from '@common/numbers'
 import './tooltips.css'
 
 const SHOW_AFTER_MS = 300
@@ -22,7 +23,7 @@ function show(element: HTMLElement) {
   const { offsetWidth, offsetHeight } = tip
   const isBelow = !element.closest('[data-tips-above]') && bottom + GAP + offsetHeight < innerHeight
   const centred = left + (width - offsetWidth) / 2
-  tip.style.left = `${Math.max(GAP, Math.min(centred, innerWidth - offsetWidth - GAP))}px`
+  tip.style.left = `${clamp(centred, GAP, innerWidth - offsetWidth - GAP)}px`
   tip.style.top = `${isBelow ? bottom + GAP : top - GAP - offsetHeight}px`
 }
 

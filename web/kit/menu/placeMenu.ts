@@ -1,4 +1,5 @@
 /** Where a menu stands: beside its trigger, on the side that has room, and inside the window. */
+import { clamp } from '@common/numbers'
 
 export interface Box {
   left: number
@@ -86,7 +87,7 @@ export function placeMenu(
     trigger.top - menu.height - GAP,
     bottom + GAP,
   )
-  const share = (point: number, length: number) => Math.min(100, Math.max(0, (point / length) * 100))
+  const share = (point: number, length: number) => clamp((point / length) * 100, 0, 100)
   return {
     left,
     top,

@@ -1,7 +1,7 @@
 /** Keeps a memo list current while memos are written, changed and deleted anywhere in the client. */
 import { onScopeDispose } from 'vue'
 import { DBUtil, type MemoRecord } from '@web/data'
-import { debounce, eventBus, throttle, useBusEvents } from '@web/services'
+import { debounce, eventBus, throttle, useBusEvents, useListener } from '@web/services'
 import { useRootStore } from '@web/store'
 
 /** Changes come in bursts. */
@@ -53,10 +53,9 @@ export function useListEvents(list: ListOfMemos) {
     DBUtil.sync()
     if (away >= VERY_LONG_AWAY_MS) void useRootStore().loadNotifications()
   }
-  document.addEventListener('visibilitychange', watchPageVisibility)
+  useListener(document, 'visibilitychange', watchPageVisibility)
 
   onScopeDispose(() => {
-    document.removeEventListener('visibilitychange', watchPageVisibility)
     for (const delayed of [reloadSoon, reloadAfterSync]) delayed.cancel()
   })
 }

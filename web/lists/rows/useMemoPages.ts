@@ -5,6 +5,7 @@
  * query, which holds the pinned ones too, so that none is left out or read twice.
  */
 import { computed, ref, shallowRef } from 'vue'
+import { clamp } from '@common/numbers'
 import type { MemoPage, MemoRecord } from '@web/data'
 import { newestWins } from '@web/services'
 
@@ -105,7 +106,7 @@ export function useMemoPages({ read, readPinned }: MemoSource) {
     loadingMore.value = true
     hasFailed.value = false
     try {
-      const wanted = Math.min(PIECE_SIZE, Math.max(PAGE_SIZE, Math.floor(offset * GROWTH)))
+      const wanted = clamp(Math.floor(offset * GROWTH), PAGE_SIZE, PIECE_SIZE)
       const page = await read(offset, wanted)
       if (!isNewest()) return
       memos.value = [...memos.value, ...newTo([...pinnedMemos.value, ...memos.value], page.memos)]

@@ -1,5 +1,5 @@
-import { onScopeDispose, ref } from 'vue'
-import { isMac } from '@web/services'
+import { ref } from 'vue'
+import { isMac, useListener } from '@web/services'
 
 /** True from when the user opens the browser's own search until they are back in the page. */
 export function usePageSearch() {
@@ -9,11 +9,7 @@ export function usePageSearch() {
     isSearching.value = key.toLowerCase() === 'f' && (isMac() ? metaKey : ctrlKey)
   }
   const onPointerdown = () => (isSearching.value = false)
-  window.addEventListener('keydown', onKeydown)
-  window.addEventListener('pointerdown', onPointerdown)
-  onScopeDispose(() => {
-    window.removeEventListener('keydown', onKeydown)
-    window.removeEventListener('pointerdown', onPointerdown)
-  })
+  useListener(window, 'keydown', onKeydown)
+  useListener(window, 'pointerdown', onPointerdown)
   return isSearching
 }

@@ -1,9 +1,8 @@
 /** The times that a card and its menu show. */
 import dayjs from 'dayjs'
+import { DAY_MS } from '@common/durations'
 import type { MemoRecord } from '@web/data'
 import type { MemoCardProps } from './memoCard'
-
-const DAY_MS = 24 * 60 * 60 * 1000
 
 /** The last change of a memo: one made here counts before the service has it. */
 export function displayedUpdatedAt(memo: MemoRecord | null | undefined): string | null | undefined {

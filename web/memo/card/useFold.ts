@@ -3,6 +3,7 @@
  * search hit would not be seen. Nothing is drawn anew for it, and nothing is measured while the list scrolls.
  */
 import { computed, nextTick, ref, type ShallowRef, watch } from 'vue'
+import { clamp } from '@common/numbers'
 
 const WINDOW_HEIGHT = 160
 const FADE_HEIGHT = 36
@@ -42,7 +43,7 @@ export function useFold({ card, container, text, slug, needsFold, searchText, is
     if (!hit) return 0
     const distance = hit.getBoundingClientRect().top - text.value!.getBoundingClientRect().top
     if (distance < WINDOW_HEIGHT - FADE_HEIGHT) return 0
-    return Math.max(0, Math.min(distance - MARGIN_ABOVE_HIT, memoHeight.value - WINDOW_HEIGHT))
+    return clamp(distance - MARGIN_ABOVE_HIT, 0, memoHeight.value - WINDOW_HEIGHT)
   }
   const adjustForHighlight = () => void (highlightOffset.value = isFolded.value ? offsetOfHit() : 0)
 

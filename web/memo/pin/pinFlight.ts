@@ -1,5 +1,6 @@
 /** Shows where a memo goes that loses its pin: a copy of its card flies into the basket's ball. */
 import { nextTick } from 'vue'
+import { clamp } from '@common/numbers'
 import { prefersReducedMotion } from '@web/services'
 
 const FLIGHT_MS = 400
@@ -15,7 +16,7 @@ function cardOnScreen(slug: string): HTMLElement | undefined {
     if (card.dataset.slug !== slug) return false
     const { left, top, width, height, bottom } = card.getBoundingClientRect()
     if (!width || bottom <= 0 || top >= innerHeight) return false
-    const y = Math.min(innerHeight - 1, Math.max(0, top + Math.min(height / 2, 24)))
+    const y = clamp(top + Math.min(height / 2, 24), 0, innerHeight - 1)
     return card.contains(document.elementFromPoint(left + width / 2, y))
   })
 }

@@ -8,6 +8,7 @@
 import { defineStore } from 'pinia'
 import { computed, shallowReactive, toRefs } from 'vue'
 import { isRecord } from '@common/checks'
+import { clamp } from '@common/numbers'
 import { DBUtil, type MemoRecord } from '@web/data'
 import { ApiClient, newestWins } from '@web/services'
 import { asTexts, storedValue, useStatStore } from '@web/store'
@@ -56,7 +57,7 @@ export const useDailyReviewStore = defineStore('dailyReview', () => {
   }
 
   function moveTo(position: number) {
-    state.progress = Math.min(Math.max(position, 1), total.value + 1)
+    state.progress = clamp(position, 1, total.value + 1)
     moves++
     clearTimeout(uploadTimer)
     uploadTimer = setTimeout(syncProgress, UPLOAD_DELAY_MS)
@@ -88,7 +89,7 @@ export const useDailyReviewStore = defineStore('dailyReview', () => {
     state.reviewMemoList = memos
     lastSet.write(slugsOf(memos))
     if (!isSameSet || (moves === movesKnown && position !== null && !staysAtEnd)) {
-      state.progress = Math.max(1, Math.min(position ?? 1, memos.length))
+      state.progress = clamp(position ?? 1, 1, memos.length)
       sentMoves = moves
       // Showing the first card begins the day's review.
       if (position === 0) moves++
@@ -125,7 +126,7 @@ export const useDailyReviewStore = defineStore('dailyReview', () => {
       if (!state.useSuggestions || useStatStore().memoCount >= LEAST_MEMOS) await getDailyReview()
     },
     /** A view begins with a memo: the end is reached by flipping. */
-    leaveEnd: () => void (state.progress = Math.max(1, Math.min(state.progress, total.value))),
+    leaveEnd: () => void (state.progress = clamp(state.progress, 1, total.value)),
     /** The following memo takes its place. */
     deleteDailyReview(slug: string) {
       const place = slugsOf(state.reviewMemoList).indexOf(slug)

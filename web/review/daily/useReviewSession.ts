@@ -1,6 +1,6 @@
 import { onScopeDispose, type Ref, watch } from 'vue'
 import { isLive } from '@web/data'
-import { useBusEvents } from '@web/services'
+import { useBusEvents, useListener } from '@web/services'
 import { useDailyReviewStore } from './dailyReview'
 
 /** For a view of the day's review: the set follows edits and deletions, and leaving sends the position. */
@@ -40,6 +40,5 @@ export function useArrowKeys(isWanted: (target: Element) => boolean, step: (by: 
     event.preventDefault()
     step(by)
   }
-  document.addEventListener('keydown', handleKeydown)
-  onScopeDispose(() => document.removeEventListener('keydown', handleKeydown))
+  useListener(document, 'keydown', handleKeydown)
 }

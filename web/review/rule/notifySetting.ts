@@ -1,5 +1,6 @@
 /** The review's rule as the service keeps it, and its way into the form and back. */
 import { isRecord, isText } from '@common/checks'
+import { twoDigits } from '@common/numbers'
 import { storedTagPath } from '@web/data'
 import { unescapeHtml } from '@web/services/text'
 import type { DailyReviewSettings } from '@web/store'
@@ -11,7 +12,7 @@ export const NO_REMINDER = 'no_remind'
 /** Every half hour. */
 export const REMINDER_TIMES = Array.from(
   { length: 48 },
-  (_, half) => `${String(Math.floor(half / 2)).padStart(2, '0')}:${half % 2 ? '30' : '00'}`,
+  (_, half) => `${twoDigits(Math.floor(half / 2))}:${half % 2 ? '30' : '00'}`,
 )
 const USUAL_COUNT = 12
 

@@ -14,6 +14,7 @@ import {
   shallowRef,
   watch,
 } from 'vue'
+import { clamp } from '@common/numbers'
 import { useWindowWidth, prefersReducedMotion } from '@web/services'
 import { type Box, layOut, NARROW, type Point, WIDE } from './walkLayout'
 import type { WalkNode, WalkTree } from './walkTree'
@@ -121,7 +122,7 @@ export function useWalkView(tree: WalkTree, area: Readonly<ShallowRef<HTMLElemen
       moveCamera({ ...camera.value, x: camera.value.x + x, y: camera.value.y + y }),
     /** What lies under the anchor, a point of the area, stays there. */
     zoomTo(wanted: number, anchor: Point = { x: areaSize.value.width / 2, y: areaSize.value.height / 2 }) {
-      const scale = Math.min(Math.max(wanted, SMALLEST_SCALE), LARGEST_SCALE)
+      const scale = clamp(wanted, SMALLEST_SCALE, LARGEST_SCALE)
       moveCamera({ ...between(anchor, camera.value, scale / camera.value.scale), scale })
     },
   }

@@ -1,3 +1,4 @@
+import { messageOf } from '@common/errors'
 import { ServiceCode } from '@common/service/answer'
 import type { ClientEnvironment } from '../environment'
 import type { Method } from './apiClient'
@@ -68,7 +69,7 @@ export class FetchEventSource implements EventStream {
       .then(withNewToken)
       .catch((error: unknown) => {
         if (this.readyState !== 2) this.environment.log.error('Fetch error:', error)
-        return { message: error instanceof Error ? error.message : String(error) }
+        return { message: messageOf(error) }
       })
     // Whoever closed the stream need not hear that it ended.
     if (this.readyState === 2) return

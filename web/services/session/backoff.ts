@@ -1,3 +1,4 @@
+import { clamp } from '@common/numbers'
 import type { ClientEnvironment } from '../environment'
 import { SESSION_KEYS, type AuthStorage } from './authStorage'
 
@@ -16,7 +17,7 @@ export function createBackoff({ clock, random }: ClientEnvironment, stored: Auth
   return {
     begin(duration = 5000): void {
       const now = clock.now()
-      const length = Math.min(Math.max(duration, SHORTEST), LONGEST) + Math.floor(random.number() * JITTER)
+      const length = clamp(duration, SHORTEST, LONGEST) + Math.floor(random.number() * JITTER)
       stored.writeJson(SESSION_KEYS.backoff, { until: now + length, at: now })
     },
     /** Milliseconds left, 0 when nothing holds us back. */

@@ -1,4 +1,5 @@
 /** The attachments of an export: what each is called there, and bringing them in. */
+import { batchesOf } from '@common/batches'
 import { safeFileName } from '@common/fileNames'
 import { isAudioFile, isVideoFile } from '@common/memos/mediaFiles'
 import { DBUtil, isFileExpire, isLocal, type MemoFile } from '@web/data'
@@ -66,7 +67,7 @@ export class AttachmentFetcher {
   /** Those that the store lacks, each once. */
   async absent(attachments: readonly Attachment[]): Promise<Attachment[]> {
     const absent = new Map<string, Attachment>()
-    for (const batch of batchesOf(attachments)) {
+    for (const batch of batchesOf(attachments, BATCH_SIZE)) {
       const asked = Promise.all(batch.map(({ path }) => this.store.has(path)))
       const isThere = await untilCancelled(asked, this.signal)
       for (const [place, one] of batch.entries()) if (!isThere[place]) absent.set(one.path, one)
@@ -91,7 +92,7 @@ export class AttachmentFetcher {
       for (const memo of waiting.get(path) ?? []) if (isWhole(memo)) onWhole()
     }
 
-    for (const batch of batchesOf(absent)) {
+    for (const batch of batchesOf(absent, BATCH_SIZE)) {
       const now = environment.clock.now()
       const renewed = await this.renewed(batch.filter(({ file }) => isFileExpire(file, now)))
       const first = batch.map((one) => ({ path: one.path, source: renewed.get(one) ?? sourceOf(one.file) }))
@@ -136,7 +137,3 @@ export class AttachmentFetcher {
 }
 
 const sourceOf = ({ file, url }: MemoFile) => (file instanceof Blob ? file : url)
-
-function* batchesOf<Item>(items: readonly Item[]): Generator<Item[]> {
-  for (let start = 0; start < items.length; start += BATCH_SIZE) yield items.slice(start, start + BATCH_SIZE)
-}

@@ -48,9 +48,6 @@ export function untilCancelled<Result>(work: Promise<Result>, signal: AbortSigna
   })
 }
 
-export const percentageOf = (done: number, total: number): number =>
-  total > 0 ? Math.min(Math.round((done / total) * 100), 100) : 0
-
 /** Of the folder, or of the archive without its extension. */
 export const exportName = (userName: string): string =>
   safeFileName(`kovra@${userName}-${currentDay(environment.clock.now()).replaceAll('-', '')}`)

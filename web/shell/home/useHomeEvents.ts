@@ -1,6 +1,5 @@
-import { onScopeDispose } from 'vue'
 import type { MemoRecord } from '@web/data'
-import { useBusEvents } from '@web/services'
+import { useBusEvents, useListener } from '@web/services'
 import { useRootStore, useStatStore } from '@web/store'
 import { refreshAiMasterOnForeground } from '../ai'
 import { openSheet } from '../sheets'
@@ -17,8 +16,7 @@ export function useHomeEvents(): void {
   const root = useRootStore()
 
   const onVisibilityChange = () => document.hidden || refreshAiMasterOnForeground()
-  document.addEventListener('visibilitychange', onVisibilityChange)
-  onScopeDispose(() => document.removeEventListener('visibilitychange', onVisibilityChange))
+  useListener(document, 'visibilitychange', onVisibilityChange)
 
   useBusEvents({
     'open-memo': ({ memo_id, type, zIndex }) => openThread(memo_id, { type, zIndex }),

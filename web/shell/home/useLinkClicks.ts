@@ -1,5 +1,4 @@
-import { onBeforeUnmount, onMounted } from 'vue'
-import { environment, openLink } from '@web/services'
+import { environment, openLink, useListener } from '@web/services'
 
 /** Opens the links of texts outside the client: the page itself must never go anywhere. */
 export function useLinkClicks(): void {
@@ -13,6 +12,5 @@ export function useLinkClicks(): void {
     const isRelative = address.startsWith('/') && !address.startsWith('//')
     openLink(isRelative ? (environment.configuration.webAddress ?? '') + address : address)
   }
-  onMounted(() => document.addEventListener('click', onClick))
-  onBeforeUnmount(() => document.removeEventListener('click', onClick))
+  useListener(document, 'click', onClick)
 }

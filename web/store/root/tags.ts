@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import { DAY_MS } from '@common/durations'
 import { DBUtil } from '@web/data'
 import { ApiClient, newerWins } from '@web/services'
 import { unescapeHtml } from '@web/services/text'
@@ -6,7 +7,7 @@ import { storedValue, asNumber } from '../pageStorage'
 import { keep, type Emoji, type RootState } from './state'
 
 const RECENT_EMOJIS = 18
-const EMOJIS_FRESH_MS = 7 * 24 * 60 * 60 * 1000
+const EMOJIS_FRESH_MS = 7 * DAY_MS
 /** Stands for the icon of a tag whose icon was removed. */
 const NO_ICON = -1
 

@@ -1,4 +1,5 @@
 /** The user's own order of tags. Only siblings change places: the tree keeps its shape. */
+import { clamp } from '@common/numbers'
 import type { TagRow, TagTreeNode } from '../tagTree'
 
 /** All paths, each followed by those below it. */
@@ -32,7 +33,7 @@ export interface DropPlace {
  * over, with all that is open below that one. Null outside its parent.
  */
 export function dropPlace(rows: readonly TagRow[], dragged: TagRow, depth: number): DropPlace | null {
-  let start = Math.max(0, Math.min(rows.length - 1, Math.floor(depth)))
+  let start = clamp(Math.floor(depth), 0, rows.length - 1)
   while (rows[start]!.level > dragged.level) start--
   const sibling = rows[start]!
   if (sibling.node.parent_value !== dragged.node.parent_value) return null

@@ -1,7 +1,7 @@
 /** A memo's markup for a page that runs from the disk: it runs nothing, stays in its block, and passes for no memo. */
 import { IMAGE_REF_CLASS } from '@common/memos/imageRefs'
+import { escapeText } from '@common/memos/markup'
 import { parseOutOfSight, sanitizeMemoHtml } from '@web/content/text/sanitize'
-import { escapeText } from '@web/services/text'
 
 /** An element that the editor writes, or else any "<". */
 const PLAIN_TAG = /<(?:(\/?)(p|ul|ol|li|strong|u|mark)>|(br)>)?/g
