@@ -4,7 +4,7 @@ import { tagsIn } from '@common/memos/tagRule'
 import type { RunningJob } from '../jobs/jobs'
 import type { StoredMemo } from '../memos/memoStore'
 import { zoneClock, type ZoneClock } from '../time'
-import { textOf } from '../words'
+import { shorten, textOf } from '../words'
 
 export interface ReadMemo {
   slug: string
@@ -96,10 +96,8 @@ export function groupsOf<Key>(
 export const topTagsOf = ({ tags }: ReadMemo): string[] => tags.filter((tag) => !tag.includes('/', 1))
 
 /** The beginning of a memo's text. */
-export function excerptOf({ text }: ReadMemo): string {
-  const characters = [...text.slice(0, 2 * QUOTE_LENGTH + 1)]
-  return characters.length > QUOTE_LENGTH ? `${characters.slice(0, QUOTE_LENGTH).join('')}…` : text
-}
+export const excerptOf = ({ text }: ReadMemo): string =>
+  shorten(text.slice(0, 3 * QUOTE_LENGTH), QUOTE_LENGTH)
 
 /** What the user wrote stays text in a Markdown document. */
 export const asMarkdownText = (text: string): string => text.replace(/[\\`*_~[\]<>&|#]/g, '\\$&')

@@ -2,3 +2,4 @@
 export { newestMemos, rankMemos, similarMemos, type MemoScope, type RankedMemo } from './ranking'
 export { countLiveMemos, documentFrequencies, memosWithTag, memosWithWord, rarity } from './wordIndex'
 export { isCharacter, keywordsOf, textOf, wordsOf, wordsOfKeyword } from './words'
+export { shorten } from './shorten'

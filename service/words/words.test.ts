@@ -4,6 +4,7 @@ import { deleteMemo, findMemo, insertMemo, updateMemo } from '../memos/memoStore
 import { Database } from '../storage/database'
 import { upgradeSchema } from '../storage/upgrade'
 import { documentFrequencies, keywordsOf, newestMemos, rankMemos, similarMemos, type MemoScope } from '.'
+import { shorten } from './shorten'
 import { wordSchema } from './schema'
 
 let backend: Backend
@@ -105,3 +106,11 @@ test('memos are related by the words that few others share', () => {
   expect(related('the long walk')).toEqual([MEMOS[2]])
   expect(related('')).toEqual([])
 })
+
+test.each([
+  ['too much  care', 13, 'too much care'],
+  ['with plants, as with people', 14, 'with plants…'],
+  ['with plants as with people', 11, 'with plants…'],
+  ['unpronounceable', 5, 'unpro…'],
+  ['阳台上的 mint 长高了🌱🌱', 14, '阳台上的 mint 长高了🌱…'],
+])('"%s" is shortened between words', (text, length, short) => expect(shorten(text, length)).toBe(short))

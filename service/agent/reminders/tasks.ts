@@ -1,6 +1,6 @@
 import { timeZoneOf } from '../../accounts/timeZone'
 import type { Backend } from '../../backend'
-import { shorten } from '../rules/reply'
+import { shorten } from '../../words'
 import { nextRun, type Schedule } from './schedule'
 
 export interface Task extends Schedule {

@@ -1,16 +1,12 @@
 import { getMemoUrl } from '@common/pages/memoAddress'
 import { fillText, type Language, type Text, type TextValues } from '@common/texts/define'
+import { shorten } from '../../words'
 import type { Note } from './notebook'
 
 /** What the agent does on the way to an answer: it says something, or calls a tool. */
 export type Step = { says: string } | { tool: string; input: object; output: object }
 
 const LONGEST_QUOTE = 90
-
-export function shorten(text: string, length: number): string {
-  const characters = Array.from(text.replace(/\s+/g, ' ').trim())
-  return characters.length > length ? `${characters.slice(0, length).join('')}…` : characters.join('')
-}
 
 /** What the user wrote must read as it was written, whatever it would mean in Markdown. */
 const escapeMarkdown = (text: string) => text.replace(/[\\`*_[\]<>~=|&]/g, '\\$&')
