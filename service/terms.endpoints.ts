@@ -1,3 +1,4 @@
+import { languageOf } from '@common/texts/define'
 import termsTexts from '@common/texts/terms'
 import { RawAnswer } from './http/answers'
 import type { Call, Endpoints } from './http/routes'
@@ -8,8 +9,10 @@ const STYLE =
 /** A page to read in a browser: whoever registers agrees to it. */
 const page = (name: keyof typeof termsTexts.texts) => {
   const { title, text } = termsTexts.texts[name]
-  return ({ language }: Call) =>
-    new RawAnswer({
+  return (call: Call) => {
+    // The link names the language of the client, the request only that of the browser.
+    const language = languageOf(call.fields.text('language')) ?? call.language
+    return new RawAnswer({
       status: 200,
       headers: { 'content-type': 'text/html; charset=utf-8' },
       body:
@@ -17,6 +20,7 @@ const page = (name: keyof typeof termsTexts.texts) => {
         `<title>${title[language]}</title><style>${STYLE}</style>` +
         `<main><h1>${title[language]}</h1><p>${text[language]}</p></main></html>`,
     })
+  }
 }
 
 export const termsEndpoints: Endpoints = {

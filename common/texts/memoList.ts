@@ -8,7 +8,6 @@ export default defineTexts('memo_list', {
   empty_content: { zh: '暂无内容', en: 'Empty...', 'zh-TW': '暫無內容' },
   empty: { zh: '暂无内容', en: 'No content yet', 'zh-TW': '暫無內容' },
   failed: { zh: '未能读取笔记', en: 'The memos could not be read.', 'zh-TW': '未能讀取筆記' },
-  retry: { zh: '重试', en: 'Try again', 'zh-TW': '重試' },
   wechat_input: { zh: '微信输入', en: 'WeChat input', 'zh-TW': '微信輸入' },
   back_to_top: { zh: '回到顶部', en: 'Back to top', 'zh-TW': '回到頂部' },
 

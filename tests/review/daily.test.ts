@@ -119,6 +119,15 @@ test('the review page pages on after another device has deleted the memo that wa
   await page.getByText(/^2\/1[12]$/).waitFor()
 })
 
+test('the review leaves the filter of the list, and a reload does not bring that back', async () => {
+  const page = await journey.open(oldMemos())
+  await page.locator('.memo-card').first().waitFor()
+  await page.goto(`${journey.pages.address}/#/mine?type=notag`)
+  await page.locator('.home-header').getByText('无标签').waitFor()
+  await openReview(page, 1)
+  await page.waitForURL(/#\/mine$/)
+})
+
 test('sharing a card closes the review', async () => {
   const page = await journey.open(oldMemos())
   await openReview(page, 1)

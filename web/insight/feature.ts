@@ -3,9 +3,8 @@ import type { MemoRecord } from '@web/data'
 import { eventTracker } from '@web/services'
 import { isAiEnabled, passAiGate, passAiSwitch } from '@web/shell/ai'
 import { defineFeature, type MenuCard } from '@web/shell/features'
-import { closeSidebar } from '@web/shell/home/sidebar'
+import { leaveFilters } from '@web/shell/home/homeCommands'
 import { openSheet } from '@web/shell/sheets'
-import { useRootStore } from '@web/store'
 import type { ContinuedInsight } from './followup/continuation'
 import type { MemoInsightInput } from './memo/memoInsightRequest'
 
@@ -72,8 +71,7 @@ export default defineFeature({
       mark: () => import('./SidebarMark.vue'),
       run() {
         eventTracker.track('left_nav_ai_insight')
-        closeSidebar()
-        useRootStore().resetFilter()
+        leaveFilters()
         openSheet('insight')
       },
     },

@@ -2,8 +2,7 @@ import type { MemoRecord } from '@web/data'
 import { eventTracker } from '@web/services'
 import { passAiGate } from '@web/shell/ai'
 import { defineFeature, type MenuCard } from '@web/shell/features'
-import { openThread } from '@web/shell/home/homeCommands'
-import { closeSidebar } from '@web/shell/home/sidebar'
+import { leaveFilters, openThread } from '@web/shell/home/homeCommands'
 import { openSheet } from '@web/shell/sheets'
 import { useRootStore } from '@web/store'
 import { hasRelatedMemos } from './relatedSwitch'
@@ -73,8 +72,7 @@ export default defineFeature({
       source: 'notify',
       run() {
         eventTracker.track('left_nav_review')
-        closeSidebar()
-        useRootStore().resetFilter()
+        leaveFilters()
         openSheet('daily_review')
       },
     },

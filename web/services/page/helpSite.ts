@@ -10,11 +10,11 @@ export const openHelpPage = (path: string): void => openLink(`${environment.conf
 export const openAppHelpPage = (section?: 'mac' | 'windows' | 'iphone-ipad'): void =>
   openHelpPage(`/basic/app.html${section ? `#${section}` : ''}`)
 
-/** Without a help site the service shows them itself. */
-export function legalAddresses(): { terms: string; privacy: string } {
+/** Without a help site the service shows them itself. It is told the language, which may not be that of the browser. */
+export function legalAddresses(language: string): { terms: string; privacy: string } {
   const { helpSite, webAddress, serviceAddress } = environment.configuration
   const site = webAddress ?? serviceAddress
   return helpSite
     ? { terms: `${helpSite}/legal/`, privacy: `${helpSite}/privacy.html` }
-    : { terms: `${site}/terms`, privacy: `${site}/privacy` }
+    : { terms: `${site}/terms?language=${language}`, privacy: `${site}/privacy?language=${language}` }
 }

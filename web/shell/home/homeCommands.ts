@@ -46,6 +46,15 @@ export function clickTag({ replaces = false, parameters = {} }: ShowOptions = {}
   eventBus.emit('memo-filter-chosen')
 }
 
+/** Drops the filters, from the address too. A list that had none stays scrolled as it is. */
+export function leaveFilters(): void {
+  const root = useRootStore()
+  const router = pageRouter()
+  root.resetFilter()
+  void router.push({ path: '/mine', query: queryOfFilters(root, router.currentRoute.value.query) })
+  closeSidebar()
+}
+
 export interface OpenMemoOptions {
   /** Why it opens: for related memos ("zivo"), those it quotes or those quoting it; "detail" for itself. */
   type?: string

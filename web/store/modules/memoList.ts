@@ -13,6 +13,8 @@ export const useMemoListStore = defineStore('memoList', () => {
   const multiSelect = shallowRef(false)
   const selectedMemos = shallowRef<readonly MemoRecord[]>([])
   const memoFromFilter = shallowRef<MemoFromFilter>(null)
+  /** A card of the list holds an editor. */
+  const hasEditedCard = shallowRef(false)
 
   /** Leaving the multi-selection empties it. */
   function SetMultiSelect(isOn: boolean) {
@@ -24,6 +26,7 @@ export const useMemoListStore = defineStore('memoList', () => {
     multiSelect,
     selectedMemos,
     memoFromFilter,
+    hasEditedCard,
 
     SetMultiSelect,
     SetSelectedMemos: (list: readonly MemoRecord[]) => void (selectedMemos.value = list),
