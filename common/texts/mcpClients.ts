@@ -122,7 +122,7 @@ export default defineTexts('components', {
         onceWarning: {
           zh: '⚠️ 该 Token 仅展示一次，请务必安全存储',
           en: '⚠️ This token is shown only once. Store it somewhere safe.',
-          'zh-TW': '⚠️ 該 Token 僅顯示一次，請務必妥善儲存',
+          'zh-TW': '⚠️ 該 Token 僅顯示一次，請務必妥善保存',
         },
         yourToken: { zh: '你的专属 Token', en: 'Your token', 'zh-TW': '你的專屬 Token' },
         abilitiesTitle: {
