@@ -53,7 +53,10 @@ test.for(Object.entries(LINKS))('a notice links to %s', async ([kind, [address, 
   const link = page.getByText(`to ${kind}`, { exact: true })
   await link.waitFor()
   // The agent's panel is the last of the home page to load.
-  await page.getByTestId(/^agent-chat-panel(-toggle)?$/).first().waitFor()
+  await page
+    .getByTestId(/^agent-chat-panel(-toggle)?$/)
+    .first()
+    .waitFor()
   // The sheet is gone before the next page has loaded.
   if (kind === 'spa')
     await page.route('**/assets/*.js', async (request) => (await sleep(300), request.continue()))
