@@ -1,20 +1,10 @@
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { beforeAll, expect, test } from 'vitest'
+import { pages, service, setUpServiceAndPages } from '../support/journey'
 import { until } from '../support/processes'
-import { startTestPages, type TestPages } from '../support/pages'
-import { startTestService, type TestService } from '../support/service'
 
-let service: TestService
-let pages: TestPages
-
+setUpServiceAndPages()
 beforeAll(async () => {
-  service = await startTestService()
-  pages = await startTestPages(service)
   await service.addAccount({ email: 'ana@example.org', name: 'Ana', password: 'secret-1' })
-})
-afterEach(() => service.heal())
-afterAll(async () => {
-  await pages?.close()
-  await service?.close()
 })
 
 /** A visitor who can read captchas. */

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { service, setUpServiceAndPages } from '../support/journey'
 import { until } from '../support/processes'
 import {
   choose,
@@ -10,14 +11,12 @@ import {
   openSettings,
   PASSWORD,
   seen,
-  service,
   signInByForm,
   solveCaptcha,
-  startServiceAndPages,
   writeUnsynced,
 } from './settingsPage'
 
-startServiceAndPages()
+setUpServiceAndPages()
 
 const lockScreen = (page: Page) => page.locator('.lock-screen form')
 

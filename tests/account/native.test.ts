@@ -1,21 +1,14 @@
 /** The lock and the hotkeys in the real client, with real keys. */
-import { expect, onTestFinished, test } from 'vitest'
-import { signInDesktop, startDesktop } from '../support/desktop'
+import { expect, test } from 'vitest'
+import { openClientAs, serviceWith } from '../support/nativeJourney'
 import { until } from '../support/processes'
-import { startTestService } from '../support/service'
 
 const ANA = { email: 'ana@mail.example', name: 'Ana', password: 'secret1' }
 
 async function openClient() {
-  const service = await startTestService()
-  await service.addAccount(ANA)
+  const service = await serviceWith(ANA)
   await service.addMemos(ANA.email, [{ content: '<p>quokka</p>' }])
-  const desktop = await startDesktop({ service })
-  onTestFinished(async () => {
-    await desktop.stop()
-    await service.close()
-  })
-  await signInDesktop(desktop, service, ANA.email)
+  const { desktop } = await openClientAs(service, ANA.email)
   const text = async () => (await (await desktop.page()).text('body').catch(() => '')) ?? ''
   const shows = (words: string) => until(words, async () => (await text()).includes(words))
   /** Presses the last button of that name, once it is there. */

@@ -1,20 +1,18 @@
 import { expect, test } from 'vitest'
+import { pages, service, setUpServiceAndPages } from '../support/journey'
 import {
   addAccount,
   editorOf,
   newPage,
   openHome,
   openSettings,
-  pages,
   PASSWORD,
   rowOf,
   seen,
-  service,
   signInByForm,
-  startServiceAndPages,
 } from './settingsPage'
 
-startServiceAndPages()
+setUpServiceAndPages()
 
 const play = (state?: string, more = {}) =>
   service.control('POST', 'outside', { party: 'wechat', state, ...more })

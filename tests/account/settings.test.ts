@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { pages, service, setUpServiceAndPages } from '../support/journey'
 import { until } from '../support/processes'
 import {
   choose,
@@ -8,16 +9,13 @@ import {
   newPage,
   openHome,
   openSettings,
-  pages,
   PASSWORD,
   rowOf,
   seen,
-  service,
-  startServiceAndPages,
   writeUnsynced,
 } from './settingsPage'
 
-startServiceAndPages()
+setUpServiceAndPages()
 
 const isPassword = async (email: string, password: string) =>
   (

@@ -1,29 +1,14 @@
-/** What the journeys through the settings share: a service, the pages, and an account for each case. */
+/** What the journeys through the settings share: their steps, and an account for each case. */
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, onTestFinished } from 'vitest'
 import type { ControlMemo } from '../../service/control/memos'
-import { startTestPages, type TestPages } from '../support/pages'
+import { pages, service } from '../support/journey'
 import { until } from '../support/processes'
-import { startTestService, type TestService } from '../support/service'
 
 export const PASSWORD = 'secret-1'
 
-export let service: TestService
-export let pages: TestPages
 let accounts = 0
 /** By the pictures that pages were given. */
 const captchaKeys = new Map<string | null, string>()
-
-export function startServiceAndPages(): void {
-  beforeAll(async () => {
-    service = await startTestService()
-    pages = await startTestPages(service)
-  })
-  afterAll(async () => {
-    await pages?.close()
-    await service?.close()
-  })
-}
 
 export async function addAccount(memos: readonly ControlMemo[] = []): Promise<string> {
   const email = `user${++accounts}@mail.example`
@@ -34,10 +19,6 @@ export async function addAccount(memos: readonly ControlMemo[] = []): Promise<st
 
 export async function newPage(): Promise<Page> {
   const context = await pages.browser.newContext()
-  onTestFinished(async () => {
-    await service.heal()
-    await context.close()
-  })
   context.on('response', async (response) => {
     if (!response.url().includes('/app/captcha')) return
     // The page may be gone before its picture is read.

@@ -5,17 +5,15 @@ import { chatOf } from '../agent/chatPage'
 import { setUpAgent } from '../support/agent'
 import { consentToAi } from '../support/ai'
 import { setUpJourneys } from '../support/journey'
+import { button, goTo } from '../support/pages'
 
 const journey = setUpJourneys()
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
-const visit = (page: Page, route: string) => page.evaluate((hash) => void (location.hash = hash), route)
-
 /** Coming from another page, the home page opens the sheet that its address names. */
 async function openAgentSheet(page: Page) {
-  await visit(page, '#/labs/agent-skill')
+  await goTo(page, '#/labs/agent-skill')
   await page.getByRole('article', { name: '书镜' }).waitFor()
-  await visit(page, '#/labs/mirel?theme=dark')
+  await goTo(page, '#/labs/mirel?theme=dark')
 }
 
 async function openHome(prepare = setUpAgent) {
@@ -72,7 +70,7 @@ test('a reminder made by asking is listed, fires once, and is unread until it is
   await page.getByText('模拟').first().waitFor()
   await chat.ask('10 分钟后提醒我喝水')
   await chat.answer.getByText('提醒你：喝水').waitFor()
-  await visit(page, '#/labs/agent-weixin')
+  await goTo(page, '#/labs/agent-weixin')
   await page.getByText('提醒', { exact: true }).click()
   await page.getByRole('group', { name: '喝水' }).getByText('单次').waitFor()
 
@@ -83,7 +81,7 @@ test('a reminder made by asking is listed, fires once, and is unread until it is
   await journey.service.advanceClock(2 * 60_000)
   await journey.service.advanceClock(60_000)
   await expect.poll(inbox).toMatchObject([{ title: '喝水', unread: true }])
-  await visit(page, `#/labs/agent-chat?conversation_id=${(await inbox())[0]!.conversation_id}`)
+  await goTo(page, `#/labs/agent-chat?conversation_id=${(await inbox())[0]!.conversation_id}`)
   await page.getByText('到时间了：喝水').first().waitFor()
   await expect.poll(inbox).toMatchObject([{ unread: false }])
 })
@@ -160,7 +158,7 @@ test('WeChat is bound through an expired code, a wrong number and the right one'
 test('the intro turns its pages and leads to the setup; a narrow sheet holds the chat', async () => {
   const page = await openHome(consentToAi)
   await page.setViewportSize({ width: 400, height: 800 })
-  await visit(page, '#/labs/agent-intro')
+  await goTo(page, '#/labs/agent-intro')
   await button(page, '立即体验').waitFor()
   const shown = () => page.getByRole('tab', { selected: true }).getAttribute('aria-label')
   async function drag(distance: number) {

@@ -1,24 +1,10 @@
 /** The chat on its own page, for an account of each case's own. */
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, onTestFinished } from 'vitest'
+import { expect } from 'vitest'
 import { setUpAgent } from '../support/agent'
-import { startTestPages, type TestPages } from '../support/pages'
-import { startTestService, type TestService } from '../support/service'
+import { pages, service } from '../support/journey'
 
-export let service: TestService
-let pages: TestPages
 let accounts = 0
-
-export function useChatPages(): void {
-  beforeAll(async () => {
-    service = await startTestService()
-    pages = await startTestPages(service)
-  })
-  afterAll(async () => {
-    await pages?.close()
-    await service?.close()
-  })
-}
 
 export function chatOf(page: Page) {
   const field = page.locator('.agent-composer-input')
@@ -51,7 +37,6 @@ export async function openHome({ memos = [] as string[], prepare = setUpAgent } 
   )
   await prepare(service, email)
   const page = await pages.openAs(email)
-  onTestFinished(() => page.context().close())
   await page.locator('.user-menu-trigger').waitFor()
   if (memos.length > 0) await page.locator('article').first().waitFor()
   return { email, slugs, page, ...chatOf(page) }

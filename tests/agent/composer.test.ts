@@ -1,9 +1,10 @@
 /** Writing to the agent, with real keys: chips, mentions, lines, skills and an input method. */
 import { expect, test } from 'vitest'
 import { getMemoUrl } from '../../common/pages/memoAddress'
-import { openChat, useChatPages } from './chatPage'
+import { setUpServiceAndPages } from '../support/journey'
+import { openChat } from './chatPage'
 
-useChatPages()
+setUpServiceAndPages()
 
 /** The composer holds one memo, as a chip, and has the focus. */
 async function withChip() {

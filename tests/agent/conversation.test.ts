@@ -2,10 +2,11 @@
 import { expect, test } from 'vitest'
 import { getMemoUrl } from '../../common/pages/memoAddress'
 import { consentToAi, switchAi } from '../support/ai'
+import { service, setUpServiceAndPages } from '../support/journey'
 import { signOut } from '../support/pages'
-import { openChat, openHome, service, useChatPages } from './chatPage'
+import { openChat, openHome } from './chatPage'
 
-useChatPages()
+setUpServiceAndPages()
 
 const PICTURE = {
   name: 'tea.svg',

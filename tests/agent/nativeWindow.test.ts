@@ -1,9 +1,9 @@
 /** The agent's panel and its own window in the real client. */
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { setUpAgent } from '../support/agent'
 import { switchAi } from '../support/ai'
-import { signInDesktop, startDesktop } from '../support/desktop'
-import { startTestService } from '../support/service'
+import { signInDesktop } from '../support/desktop'
+import { openClientAs, serviceWith } from '../support/nativeJourney'
 import type { Page } from '../support/webDriver'
 
 const ANA = 'ana@example.org'
@@ -23,13 +23,9 @@ async function press(page: Page, selector: string) {
 }
 
 async function openClient(prepare = setUpAgent) {
-  const service = await startTestService()
-  onTestFinished(() => service.close())
-  await service.addAccount({ email: ANA })
+  const service = await serviceWith({ email: ANA })
   await prepare(service, ANA)
-  const desktop = await startDesktop({ service })
-  onTestFinished(() => desktop.stop())
-  const main = await signInDesktop(desktop, service, ANA)
+  const { desktop, page: main } = await openClientAs(service, ANA)
   const { id } = await desktop.window('main', ({ state }) => state.isFocused)
   const hasMenuItem = async () => (await desktop.ask('menu', { window: id })).join().includes('打开 Agent')
   await expect.poll(hasMenuItem).toBe(true)

@@ -1,8 +1,9 @@
 /** The older chat, against scripted answers: the local service doesn't play it, and has no internal account. */
 import { expect, test } from 'vitest'
-import { openHome, useChatPages } from './chatPage'
+import { setUpServiceAndPages } from '../support/journey'
+import { openHome } from './chatPage'
 
-useChatPages()
+setUpServiceAndPages()
 
 test('an internal account gets an answer that leads to its memos; no other account gets there', async () => {
   const { page, slugs, button } = await openHome({ memos: ['green tea', 'black tea'] })

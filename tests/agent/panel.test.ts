@@ -2,9 +2,10 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { switchAi } from '../support/ai'
-import { openHome, service, useChatPages } from './chatPage'
+import { service, setUpServiceAndPages } from '../support/journey'
+import { openHome } from './chatPage'
 
-useChatPages()
+setUpServiceAndPages()
 
 const panelOf = (page: Page) => page.getByTestId('agent-chat-panel')
 const toggleOf = (page: Page) => page.getByTestId('agent-chat-panel-toggle')

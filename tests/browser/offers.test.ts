@@ -1,27 +1,17 @@
 /** What the pages offer in a browser, on a phone and in WeChat. */
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { startTestPages, type TestPages } from '../support/pages'
-import { startTestService, type TestService } from '../support/service'
+import { expect, test } from 'vitest'
+import { pages, service, setUpServiceAndPages } from '../support/journey'
 
 const PHONE = 'Mozilla/5.0 (Linux; Android 14) Chrome/120.0 Mobile Safari/537.36'
 
-let service: TestService
-let pages: TestPages
 let accounts = 0
 
-beforeAll(async () => {
-  service = await startTestService()
-  pages = await startTestPages(service, {
-    KOVRA_HELP_SITE: 'https://help.example',
-    KOVRA_WECHAT_APP_ID: 'app-id',
-    KOVRA_PHONE_APP_STORE: 'https://store.example/',
-    KOVRA_PHONE_APP_MARKET: 'https://market.example/',
-    KOVRA_INSTALLER_BASE: 'https://static.example/desktop',
-  })
-})
-afterAll(async () => {
-  await pages?.close()
-  await service?.close()
+setUpServiceAndPages({
+  KOVRA_HELP_SITE: 'https://help.example',
+  KOVRA_WECHAT_APP_ID: 'app-id',
+  KOVRA_PHONE_APP_STORE: 'https://store.example/',
+  KOVRA_PHONE_APP_MARKET: 'https://market.example/',
+  KOVRA_INSTALLER_BASE: 'https://static.example/desktop',
 })
 
 async function newPage(userAgent?: string) {

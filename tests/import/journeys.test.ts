@@ -6,10 +6,10 @@ import type { Page } from 'playwright-core'
 import { expect, onTestFinished, test } from 'vitest'
 import { addAccount, PICTURE } from '../sharing/account'
 import { setUpJourneys } from '../support/journey'
+import { button } from '../support/pages'
 
 const journey = setUpJourneys()
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const confirm = (page: Page, name: string) => button(page, name).last().click()
 
 /** As the first page of a device that has no memos yet. */

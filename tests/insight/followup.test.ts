@@ -1,12 +1,14 @@
 import { expect, test } from 'vitest'
 import { setUpAgent } from '../support/agent'
-import { button, memosOf, useWorld } from './world'
+import { service, setUpServiceAndPages } from '../support/journey'
+import { button } from '../support/pages'
+import { memosOf, visit } from './world'
 
-const world = useWorld()
+setUpServiceAndPages()
 
 test('an insight goes on in the agent’s chat, whose card leads back to it', async () => {
-  const { page, email } = await world.visit(memosOf('#garden weed'))
-  await setUpAgent(world.service, email)
+  const { page, email } = await visit(memosOf('#garden weed'))
+  await setUpAgent(service, email)
   await page.getByText('weed').hover()
   await page.locator('.memo').getByRole('button', { name: 'AI 洞察' }).click()
   // In a narrow window the chat is a page of the agent's sheet.

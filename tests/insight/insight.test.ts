@@ -1,9 +1,11 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { switchAi } from '../support/ai'
-import { button, choose, harmIn, HOSTILE, memosOf, useWorld } from './world'
+import { pages, service, setUpServiceAndPages } from '../support/journey'
+import { button } from '../support/pages'
+import { choose, harmIn, HOSTILE, memosOf, visit } from './world'
 
-const world = useWorld()
+setUpServiceAndPages()
 const MEMOS = memosOf('#garden/roses prune', '#garden weed', '#R&amp;D lab notes', '#books read on')
 
 const sidebarRow = (page: Page) =>
@@ -22,7 +24,7 @@ async function runOverview(page: Page) {
 }
 
 test('nothing runs before the consent, and with AI off no entry shows', async () => {
-  const { page, email, sent } = await world.visit(MEMOS, { hasConsented: false })
+  const { page, email, sent } = await visit(MEMOS, { hasConsented: false })
   await page.getByText('weed').hover()
   await page.locator('.memo', { hasText: 'weed' }).getByRole('button', { name: 'AI 洞察' }).click()
   await button(page, '暂不使用').click()
@@ -36,7 +38,7 @@ test('nothing runs before the consent, and with AI off no entry shows', async ()
   expect(await report(page).innerText()).toMatch(/读了 1 条笔记[^]*weed[^]*模拟/)
 
   await page.keyboard.press('Escape')
-  await switchAi(world.service, email, false)
+  await switchAi(service, email, false)
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
   await expect.poll(() => page.getByText('AI 洞察').count()).toBe(0)
 })
@@ -53,7 +55,7 @@ test.each(['Pacific/Kiritimati', 'America/Los_Angeles'])(
         .slice(0, 19)
         .replace('T', ' '),
     }))
-    const { page } = await world.visit(memos, { timezoneId })
+    const { page } = await visit(memos, { timezoneId })
     await sidebarRow(page).click()
 
     async function run(days: string[], tagRange: string, ticks: string[]) {
@@ -83,7 +85,7 @@ test.each(['Pacific/Kiritimati', 'America/Los_Angeles'])(
 )
 
 test('a reference shows its memo and opens it', async () => {
-  const { page } = await world.visit(MEMOS)
+  const { page } = await visit(MEMOS)
   await runOverview(page)
   await finished(page)
   const reference = report(page).getByRole('listitem').filter({ hasText: 'lab notes' }).getByRole('link')
@@ -95,8 +97,8 @@ test('a reference shows its memo and opens it', async () => {
 })
 
 test('a long report is followed to its end, down to the button that comes last', async () => {
-  const { page, email } = await world.visit(MEMOS)
-  await world.service.scriptAi(email, { subject: 'insight', text: 'A paragraph.\n\n'.repeat(40) })
+  const { page, email } = await visit(MEMOS)
+  await service.scriptAi(email, { subject: 'insight', text: 'A paragraph.\n\n'.repeat(40) })
   await runOverview(page)
   await button(page, '和 Agent 继续聊').waitFor()
   const leftBelow = () =>
@@ -105,8 +107,8 @@ test('a long report is followed to its end, down to the button that comes last',
 })
 
 test('a cut stream goes on where it was, and reads the same in the history', async () => {
-  const { page, sent } = await world.visit(MEMOS)
-  await world.service.fail({ path: '/stream', times: 2, action: 'cut', value: 2500 })
+  const { page, sent } = await visit(MEMOS)
+  await service.fail({ path: '/stream', times: 2, action: 'cut', value: 2500 })
   await runOverview(page)
   await finished(page)
   expect(await sent('GET', /stream/)).toHaveLength(3)
@@ -117,19 +119,19 @@ test('a cut stream goes on where it was, and reads the same in the history', asy
 })
 
 test('a stream that can’t be had leaves no spinner', async () => {
-  const { page } = await world.visit(MEMOS)
-  await world.service.fail({ path: '/stream', times: 99, action: 'cut', value: 3 })
+  const { page } = await visit(MEMOS)
+  await service.fail({ path: '/stream', times: 99, action: 'cut', value: 3 })
   await runOverview(page)
   await page.getByText('连接已中断').waitFor()
 })
 
 test('an insight outlasts a reload, and is unseen until it has been read', async () => {
-  const { page, email } = await world.visit(MEMOS)
-  await world.service.setAiPace(email, 300)
+  const { page, email } = await visit(MEMOS)
+  await service.setAiPace(email, 300)
   await runOverview(page)
   await page.getByText(/正在阅读|洞察思考中/).waitFor()
   await page.reload()
-  await world.service.setAiPace(email, 0)
+  await service.setAiPace(email, 0)
   await page.locator('.sidebar-row .unread-dot').waitFor()
   await sidebarRow(page).click()
   await button(page, '历史洞察').click()
@@ -138,7 +140,7 @@ test('an insight outlasts a reload, and is unseen until it has been read', async
   await page.locator('.sidebar-row .unread-dot').waitFor({ state: 'detached' })
 
   // The entry comes back when the service keeps it.
-  await world.service.fail({ path: 'insight-', method: 'DELETE', times: 1, action: 'code', value: -1 })
+  await service.fail({ path: 'insight-', method: 'DELETE', times: 1, action: 'code', value: -1 })
   for (const attempt of ['refused', 'done']) {
     await button(page, '更多操作').click()
     await page.getByRole('menuitem', { name: '删除' }).click()
@@ -152,18 +154,18 @@ test('an insight outlasts a reload, and is unseen until it has been read', async
 })
 
 test('a refused perspective keeps its texts, and a double click makes one', async () => {
-  const { page, sent } = await world.visit(MEMOS)
+  const { page, sent } = await visit(MEMOS)
   await sidebarRow(page).click()
   await button(page, '添加自定义视角').click()
   for (const name of ['标题', '描述', '提示词'])
     await page.getByRole('textbox', { name }).fill(`roses ${name}`)
-  await world.service.fail({ path: 'templates', times: 1, action: 'code', value: -1 })
+  await service.fail({ path: 'templates', times: 1, action: 'code', value: -1 })
   await button(page, '保存视角').click()
   await expect.poll(() => sent('POST', /templates/)).toHaveLength(1)
   await page.getByRole('button', { name: '保存视角', disabled: false }).waitFor()
   expect(await page.getByRole('textbox', { name: '提示词' }).inputValue()).toBe('roses 提示词')
 
-  await world.service.fail({ path: 'templates', times: 1, action: 'delay', value: 1000 })
+  await service.fail({ path: 'templates', times: 1, action: 'delay', value: 1000 })
   await button(page, '保存视角').dblclick()
   await button(page, /^roses 标题/).click()
   await finished(page)
@@ -172,8 +174,8 @@ test('a refused perspective keeps its texts, and a double click makes one', asyn
 })
 
 test('a hostile report is harmless live, on the share card and in the history', async () => {
-  const { page, email } = await world.visit(MEMOS)
-  await world.service.scriptAi(email, { subject: 'insight', text: HOSTILE })
+  const { page, email } = await visit(MEMOS)
+  await service.scriptAi(email, { subject: 'insight', text: HOSTILE })
   await runOverview(page)
   await button(page, '有用').click()
   await page.getByText('已反馈').waitFor()
@@ -188,7 +190,7 @@ test('a hostile report is harmless live, on the share card and in the history', 
 })
 
 test('a longer memo is offered an insight as soon as it is written', async () => {
-  const { page } = await world.visit(MEMOS)
+  const { page } = await visit(MEMOS)
   await page.locator('.ProseMirror').first().click()
   await page.keyboard.insertText('A thought that takes more than fifty characters to be written down.')
   await page.keyboard.press('Control+Enter')
@@ -198,10 +200,10 @@ test('a longer memo is offered an insight as soon as it is written', async () =>
 })
 
 test('the notice of the first start shows once on a device', async () => {
-  const { email } = await world.visit(MEMOS)
-  const page = await world.pages.browser.newPage()
+  const { email } = await visit(MEMOS)
+  const page = await pages.browser.newPage()
   await page.addInitScript(() => localStorage.removeItem('single_memo_insight_announce_seen'))
-  await world.pages.openAs(email, page)
+  await pages.openAs(email, page)
   await page
     .getByRole('dialog', { name: '从首页和 Agent 开聊' })
     .getByRole('button', { name: '我知道了' })
@@ -210,16 +212,11 @@ test('the notice of the first start shows once on a device', async () => {
 })
 
 test('a fourth insight is refused, and leads to the three that run', async () => {
-  const { page, email } = await world.visit(MEMOS)
-  await world.service.setAiPace(email, 600_000)
-  const { access_token } = await world.service.signIn(email)
+  const { page, email } = await visit(MEMOS)
+  await service.setAiPace(email, 600_000)
+  const { access_token } = await service.signIn(email)
   for (const template_id of [2, 3, 4])
-    await world.service.call(
-      'POST',
-      '/api/v2/memo/insight/tasks',
-      { entry: 'home', template_id },
-      access_token,
-    )
+    await service.call('POST', '/api/v2/memo/insight/tasks', { entry: 'home', template_id }, access_token)
   await runOverview(page)
   await button(page, '查看进度').click()
   await page.getByText('3 条洞察').waitFor()
@@ -227,8 +224,8 @@ test('a fourth insight is refused, and leads to the three that run', async () =>
 })
 
 test('the pill over an AI search runs an insight over what was found', async () => {
-  const { page, sent } = await world.visit(MEMOS)
-  await page.goto(`${world.pages.address}/?again#/mine?source=search&tab=rarode&query=%23garden`)
+  const { page, sent } = await visit(MEMOS)
+  await page.goto(`${pages.address}/?again#/mine?source=search&tab=rarode&query=%23garden`)
   await page.locator('.insight-plane').click()
   await finished(page)
   expect(await report(page).innerText()).toContain('读了 2 条笔记')

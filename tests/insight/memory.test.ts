@@ -4,15 +4,17 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { expect, onTestFinished, test } from 'vitest'
-import { button, choose, harmIn, HOSTILE, memosOf, useWorld } from './world'
+import { pages, service, setUpServiceAndPages } from '../support/journey'
+import { button } from '../support/pages'
+import { choose, harmIn, HOSTILE, memosOf, visit } from './world'
 
-const world = useWorld()
+setUpServiceAndPages()
 const MEMOS = memosOf(
   ...Array.from({ length: 32 }, (_, index) => `${index < 29 ? '#garden' : '#books'} memo ${index}`),
 )
 
 async function openPane(page: Page, tab = '记忆') {
-  await page.goto(`${world.pages.address}/?again=${Math.random()}#/mine?source=memory`)
+  await page.goto(`${pages.address}/?again=${Math.random()}#/mine?source=memory`)
   await page.getByRole('tablist', { name: 'kovra AI' }).getByRole('tab', { name: tab }).click()
 }
 
@@ -29,7 +31,7 @@ async function edit(page: Page, file: string, text: string) {
 }
 
 test('a memory needs thirty memos, counts its evidence, and is made anew only by force', async () => {
-  const { page, email, sent } = await world.visit(MEMOS)
+  const { page, email, sent } = await visit(MEMOS)
   await openPane(page)
   await choose(page, '标签范围', '包含指定标签')
   await button(page, '指定标签').click()
@@ -37,7 +39,7 @@ test('a memory needs thirty memos, counts its evidence, and is made anew only by
   await button(page, '返回').click()
   expect(await button(page, '还差 1 条笔记').isDisabled()).toBe(true)
 
-  await world.service.scriptAi(email, { subject: 'memory', error: 'Out of order' })
+  await service.scriptAi(email, { subject: 'memory', error: 'Out of order' })
   await choose(page, '标签范围', '全部标签')
   await button(page, '开始生成').click()
   await page.getByText('Out of order').waitFor()
@@ -54,8 +56,8 @@ test('a memory needs thirty memos, counts its evidence, and is made anew only by
 })
 
 test('the preview is harmless, and is asked for once', async () => {
-  const { page, email, sent } = await world.visit(MEMOS)
-  await world.service.scriptAi(email, { subject: 'memory-chat', text: HOSTILE })
+  const { page, email, sent } = await visit(MEMOS)
+  await service.scriptAi(email, { subject: 'memory-chat', text: HOSTILE })
   await generate(page)
   for (let opening = 0; opening < 2; opening++) {
     await button(page, '对比记忆效果').click()
@@ -68,9 +70,9 @@ test('the preview is harmless, and is asked for once', async () => {
 })
 
 test('an edit that the service refused is still there after a restart', async () => {
-  const { page, sent } = await world.visit(MEMOS)
+  const { page, sent } = await visit(MEMOS)
   await generate(page)
-  await world.service.fail({ path: 'docs', times: 1, action: 'code', value: -1 })
+  await service.fail({ path: 'docs', times: 1, action: 'code', value: -1 })
   await edit(page, 'user.md', 'I grow roses')
   await expect.poll(() => sent('PUT', /docs/)).toHaveLength(1)
   await openPane(page)
@@ -79,7 +81,7 @@ test('an edit that the service refused is still there after a restart', async ()
 })
 
 test('the copied commands append hostile documents and do nothing else', async () => {
-  const { page } = await world.visit(MEMOS, { permissions: ['clipboard-read', 'clipboard-write'] })
+  const { page } = await visit(MEMOS, { permissions: ['clipboard-read', 'clipboard-write'] })
   await generate(page)
   const user = `it's'; touch a; echo '\\' $(touch b) \`touch c\` !! \\c \\x41 %s\n\tend\\`
   await edit(page, 'user.md', `${user}\u0003\u001b\u009b`)
@@ -116,7 +118,7 @@ test('the copied commands append hostile documents and do nothing else', async (
 })
 
 test('the profile survives a change of windows and quitting', async () => {
-  const { page, email, sent } = await world.visit(MEMOS)
+  const { page, email, sent } = await visit(MEMOS)
   await openPane(page, '设置')
   const profile = page.getByRole('textbox', { name: '关于我' })
   await profile.fill('Gardener')
@@ -128,18 +130,17 @@ test('the profile survives a change of windows and quitting', async () => {
 
   const next = await page.context().newPage()
   await page.close()
-  await next.goto(world.pages.address)
-  const { access_token } = await world.service.signIn(email)
-  const settings = async () =>
-    (await world.service.call('GET', '/api/v1/user_setting/mine', {}, access_token)).data
+  await next.goto(pages.address)
+  const { access_token } = await service.signIn(email)
+  const settings = async () => (await service.call('GET', '/api/v1/user_setting/mine', {}, access_token)).data
   await expect.poll(settings).toContainEqual({ type: 1010, value: 'Gardener' })
 })
 
 test('the switch hides the entries, and stays as it is when the service refuses', async () => {
-  const { page, sent } = await world.visit(MEMOS)
+  const { page, sent } = await visit(MEMOS)
   await openPane(page, '设置')
   const toggle = page.getByRole('switch', { name: 'AI 功能' })
-  await world.service.fail({ path: 'user_setting', method: 'POST', times: 1, action: 'code', value: -1 })
+  await service.fail({ path: 'user_setting', method: 'POST', times: 1, action: 'code', value: -1 })
   await toggle.click()
   await expect.poll(() => sent('POST', /user_setting/)).toHaveLength(1)
   expect(await toggle.isChecked()).toBe(true)

@@ -1,9 +1,8 @@
 import type { BrowserContextOptions, Page } from 'playwright-core'
-import { afterAll, afterEach, beforeAll } from 'vitest'
 import type { ControlMemo } from '../../service/control/memos'
 import { consentToAi } from '../support/ai'
-import { startTestPages, type TestPages } from '../support/pages'
-import { startTestService, type TestService } from '../support/service'
+import { pages, service } from '../support/journey'
+import { button } from '../support/pages'
 
 export const memosOf = (...texts: string[]): ControlMemo[] =>
   texts.map((text) => ({ content: `<p>${text}</p>` }))
@@ -30,39 +29,23 @@ interface Wishes extends BrowserContextOptions {
   hasConsented?: boolean
 }
 
-/** One service for a file of journeys, and an account with a page for each case. */
-export function useWorld() {
-  const world = { visit } as { service: TestService; pages: TestPages; visit: typeof visit }
-  let accounts = 0
-  beforeAll(async () => {
-    world.service = await startTestService()
-    world.pages = await startTestPages(world.service)
-  })
-  afterEach(() => Promise.all(world.pages.browser.contexts().map((profile) => profile.close())))
-  afterAll(async () => {
-    await world.pages?.close()
-    await world.service?.close()
-  })
+let accounts = 0
 
-  async function visit(memos: ControlMemo[], { hasConsented = true, ...profile }: Wishes = {}) {
-    const { service, pages } = world
-    const email = `user${++accounts}@example.org`
-    await service.addAccount({ email, name: 'Ana' })
-    const slugs = await service.addMemos(email, memos)
-    await service.setAiPace(email, 0)
-    if (hasConsented) await consentToAi(service, email)
-    await service.heal()
-    await service.forgetRequests()
-    const page = await pages.openAs(email, await (await pages.browser.newContext(profile)).newPage())
-    await page.locator('.memo-text:not([contenteditable])').first().waitFor()
-    const sent = async (method: string, path: RegExp) =>
-      (await service.requests()).filter((request) => request.method === method && path.test(request.path))
-    return { email, page, slugs, sent }
-  }
-  return world
+/** The home page of a new account with these memos, whose AI answers at once. */
+export async function visit(memos: ControlMemo[], { hasConsented = true, ...profile }: Wishes = {}) {
+  const email = `user${++accounts}@example.org`
+  await service.addAccount({ email, name: 'Ana' })
+  const slugs = await service.addMemos(email, memos)
+  await service.setAiPace(email, 0)
+  if (hasConsented) await consentToAi(service, email)
+  await service.heal()
+  await service.forgetRequests()
+  const page = await pages.openAs(email, await (await pages.browser.newContext(profile)).newPage())
+  await page.locator('.memo-text:not([contenteditable])').first().waitFor()
+  const sent = async (method: string, path: RegExp) =>
+    (await service.requests()).filter((request) => request.method === method && path.test(request.path))
+  return { email, page, slugs, sent }
 }
-
-export const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 
 export async function choose(page: Page, dropDown: string, ...options: string[]): Promise<void> {
   await button(page, new RegExp(`^${dropDown}:`)).click()

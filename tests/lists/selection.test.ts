@@ -1,21 +1,10 @@
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { startTestPages, type TestPages } from '../support/pages'
-import { startTestService, type TestService } from '../support/service'
+import { expect, test } from 'vitest'
+import { pages, service, setUpServiceAndPages } from '../support/journey'
 
 const EMAIL = 'ana@example.org'
 
-let service: TestService
-let pages: TestPages
-
-beforeAll(async () => {
-  service = await startTestService()
-  pages = await startTestPages(service)
-})
-afterAll(async () => {
-  await pages?.close()
-  await service?.close()
-})
+setUpServiceAndPages()
 
 const cards = (page: Page) => page.getByRole('feed').getByRole('article')
 

@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { consentToAi, switchAi } from '../support/ai'
 import { setUpJourneys } from '../support/journey'
+import { button } from '../support/pages'
 
 const journey = setUpJourneys()
 
@@ -20,7 +21,6 @@ async function openWithMemos() {
 
 const shows = (page: Page, texts: string[]) =>
   expect.poll(() => page.getByRole('feed').locator('.memo-text').allTextContents(), PATIENT).toEqual(texts)
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 
 async function search(page: Page, text: string, ...keys: string[]) {
   await page.getByRole('searchbox').fill(text)

@@ -1,21 +1,13 @@
 /** Two tabs of one session: what only a real browser's locks, storage events and timers can show. */
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { startTestPages, type TestPages } from '../support/pages'
-import { startTestService, type TestService } from '../support/service'
+import { beforeAll, expect, test } from 'vitest'
+import { pages, service, setUpServiceAndPages } from '../support/journey'
 
 const EMAIL = 'ana@example.org'
 
-let service: TestService
-let pages: TestPages
+setUpServiceAndPages()
 beforeAll(async () => {
-  service = await startTestService()
-  pages = await startTestPages(service)
   await service.addAccount({ email: EMAIL, name: 'Ana' })
-})
-afterAll(async () => {
-  await pages.close()
-  await service.close()
 })
 
 const storedToken = (page: Page) =>

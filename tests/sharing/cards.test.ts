@@ -1,26 +1,14 @@
 import { readFile } from 'node:fs/promises'
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
-import { startTestPages, type TestPages } from '../support/pages'
-import { startTestService, type TestService } from '../support/service'
+import { expect, test } from 'vitest'
+import { pages, service, setUpServiceAndPages } from '../support/journey'
 import { addAccount } from './account'
 import { differenceOf, STYLES, WITHOUT_BLUR } from './pictures'
 
-let service: TestService
-let pages: TestPages
-
-beforeAll(async () => {
-  service = await startTestService()
-  pages = await startTestPages(service)
-})
-afterAll(async () => {
-  await pages?.close()
-  await service?.close()
-})
+setUpServiceAndPages()
 
 async function open(email: string): Promise<Page> {
   const page = await pages.openAs(email)
-  onTestFinished(() => page.context().close())
   await page.setViewportSize({ width: 800, height: 1100 })
   // The whole card shall be in sight.
   await page.addStyleTag({ content: `:root { --sheet-max-height: 1000px !important } ${WITHOUT_BLUR}` })

@@ -4,34 +4,19 @@ import { dirname, join } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { strFromU8, unzipSync } from 'fflate'
 import type { Page } from 'playwright-core'
-import { afterAll, afterEach, beforeAll, expect, onTestFinished, test } from 'vitest'
-import { signOut, startTestPages, type TestPages } from '../support/pages'
-import { startTestService, type TestService } from '../support/service'
+import { expect, onTestFinished, test } from 'vitest'
+import { pages, service, setUpServiceAndPages } from '../support/journey'
+import { button, goTo, signOut } from '../support/pages'
 import { addAccount, downloads, PICTURE, RICH } from './account'
 import { WITHOUT_BLUR } from './pictures'
 
-let service: TestService
-let pages: TestPages
-
-beforeAll(async () => {
-  service = await startTestService()
-  pages = await startTestPages(service)
-})
-afterEach(() => service.heal())
-afterAll(async () => {
-  await pages?.close()
-  await service?.close()
-})
+setUpServiceAndPages()
 
 async function open(name?: string): Promise<Page> {
   const page = await pages.openAs(await addAccount(service, name))
-  onTestFinished(() => page.context().close())
   await page.getByText('old plan').waitFor()
   return page
 }
-
-const goTo = (page: Page, route: string) => page.evaluate((hash) => void (location.hash = hash), route)
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 
 async function archiveOf(page: Page, click: () => Promise<void>) {
   const [download] = await Promise.all([page.waitForEvent('download'), click()])

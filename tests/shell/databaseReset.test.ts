@@ -1,19 +1,8 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { findFaults } from '../support/accessibility'
-import { startTestPages, type TestPages } from '../support/pages'
-import { startTestService, type TestService } from '../support/service'
+import { pages, service, setUpServiceAndPages } from '../support/journey'
 
-let service: TestService
-let pages: TestPages
-
-beforeAll(async () => {
-  service = await startTestService()
-  pages = await startTestPages(service)
-})
-afterAll(async () => {
-  await pages.close()
-  await service.close()
-})
+setUpServiceAndPages()
 
 /** Runs in the page: leaves a database as a client of the future would. */
 const writeNewerDatabase = () =>

@@ -2,13 +2,13 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { chatOf } from '../agent/chatPage'
 import { chooseOnCard } from '../memo/cardMenu'
 import { setUpAgent } from '../support/agent'
 import { projectFolder } from '../support/build'
-import { signInDesktop, startDesktop } from '../support/desktop'
 import { setUpJourneys } from '../support/journey'
+import { openClientAs } from '../support/nativeJourney'
 import { signOut } from '../support/pages'
 import { until } from '../support/processes'
 
@@ -122,9 +122,7 @@ test('nothing of the account stays in the storage of the page', async () => {
 test('nothing of the account stays in the files of the client', async () => {
   const email = await addAccount()
   await addPicturedMemo(email)
-  const desktop = await startDesktop({ service: journey.service })
-  onTestFinished(() => desktop.stop())
-  const page = await signInDesktop(desktop, journey.service, email)
+  const { desktop, page } = await openClientAs(journey.service, email)
   const press = (label: string) =>
     until(label, () =>
       page

@@ -1,21 +1,13 @@
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { beforeAll, expect, test } from 'vitest'
+import { pages, service, setUpServiceAndPages } from '../support/journey'
 import { SEEN_NOTICES } from '../support/notices'
-import { signOut, startTestPages, type TestPages } from '../support/pages'
-import { startTestService, type TestService } from '../support/service'
+import { signOut } from '../support/pages'
 
-let service: TestService
-let pages: TestPages
-
+setUpServiceAndPages()
 beforeAll(async () => {
-  service = await startTestService()
-  pages = await startTestPages(service)
   await service.addAccount({ email: 'ana@example.org', name: 'Ana' })
   await service.addAccount({ email: 'ben@example.org', name: 'Ben' })
-})
-afterAll(async () => {
-  await pages?.close()
-  await service?.close()
 })
 
 const stored = (page: Page) => page.evaluate(() => ({ ...localStorage }) as Record<string, string>)

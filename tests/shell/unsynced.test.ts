@@ -1,23 +1,15 @@
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { signOut, startTestPages, type TestPages } from '../support/pages'
-import { startTestService, type TestService } from '../support/service'
+import { beforeAll, expect, test } from 'vitest'
+import { pages, service, setUpServiceAndPages } from '../support/journey'
+import { signOut } from '../support/pages'
 
 const ANA = 'ana@example.org'
 const BEN = 'ben@example.org'
 
-let service: TestService
-let pages: TestPages
-
+setUpServiceAndPages()
 beforeAll(async () => {
-  service = await startTestService()
-  pages = await startTestPages(service)
   await service.addAccount({ email: ANA, name: 'Ana' })
   await service.addAccount({ email: BEN, name: 'Ben' })
-})
-afterAll(async () => {
-  await pages?.close()
-  await service?.close()
 })
 
 async function signIn(page: Page, email: string, name: string): Promise<void> {

@@ -1,24 +1,13 @@
 import type { Locator, Page } from 'playwright-core'
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
-import { startTestPages, type TestPages } from '../support/pages'
-import { startTestService, type TestService } from '../support/service'
+import { expect, test } from 'vitest'
+import { pages, service, setUpServiceAndPages } from '../support/journey'
 import { addWriter, countIn, measurePicture, openWriter } from './writer'
 
 const ZONES = ['America/New_York', 'Asia/Shanghai']
 
-let service: TestService
-let pages: TestPages
 let page: Page
 
-beforeAll(async () => {
-  service = await startTestService()
-  pages = await startTestPages(service)
-})
-afterEach(() => page?.context().close())
-afterAll(async () => {
-  await pages?.close()
-  await service?.close()
-})
+setUpServiceAndPages()
 
 const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true })
 const region = (name: string) => page.getByRole('region', { name, exact: true })

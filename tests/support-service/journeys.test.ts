@@ -2,10 +2,10 @@
 import type { Page, Route } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { setUpJourneys } from '../support/journey'
+import { button } from '../support/pages'
 
 const journey = setUpJourneys()
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const sees = (page: Page, text: string) => page.getByText(text).first().waitFor()
 const picture = (text: string) => ({ name: 'a.png', mimeType: 'image/png', buffer: Buffer.from(text) })
 

@@ -1,22 +1,15 @@
 /** A ticket from the real client, with its logs. */
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, test } from 'vitest'
 import type { Mail } from '../../service/outbox'
-import { signInDesktop, startDesktop } from '../support/desktop'
+import { openClientAs, serviceWith } from '../support/nativeJourney'
 import { until } from '../support/processes'
-import { startTestService } from '../support/service'
 
 const ANA = { email: 'ana@mail.example', name: 'Ana', password: 'secret1' }
 
 test('the logs go with a ticket, and hold no token, password or memo text', async () => {
-  const service = await startTestService()
-  await service.addAccount(ANA)
+  const service = await serviceWith(ANA)
   await service.addMemos(ANA.email, [{ content: '<p>quokka</p>' }])
-  const desktop = await startDesktop({ service })
-  onTestFinished(async () => {
-    await desktop.stop()
-    await service.close()
-  })
-  await signInDesktop(desktop, service, ANA.email)
+  const { desktop } = await openClientAs(service, ANA.email)
   const shows = (words: string) =>
     until(words, async () => (await (await desktop.page()).text('body').catch(() => ''))?.includes(words))
   await shows('quokka')

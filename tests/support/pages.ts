@@ -65,3 +65,8 @@ export async function signOut(page: Page): Promise<void> {
   await page.locator('.user-menu-trigger').click()
   await page.getByRole('menuitem', { name: '退出' }).click()
 }
+
+export const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
+
+/** Changes the route of the running page. */
+export const goTo = (page: Page, route: string) => page.evaluate((hash) => void (location.hash = hash), route)

@@ -1,23 +1,16 @@
 /** Looking for a newer release in the real client, which runs from a clone. */
 import { existsSync, readdirSync } from 'node:fs'
 import { join } from 'node:path'
-import { expect, onTestFinished, test } from 'vitest'
-import { signInDesktop, startDesktop } from '../support/desktop'
+import { expect, test } from 'vitest'
+import { openClientAs, serviceWith } from '../support/nativeJourney'
 import { until } from '../support/processes'
-import { startTestService } from '../support/service'
 
 const ANA = 'ana@example.org'
 
 async function openClient(release?: object) {
-  const service = await startTestService()
-  await service.addAccount({ email: ANA, name: 'Ana' })
+  const service = await serviceWith({ email: ANA, name: 'Ana' })
   if (release) await service.control('POST', 'release', { version: '99.0.0', ...release })
-  const desktop = await startDesktop({ service })
-  onTestFinished(async () => {
-    await desktop.stop()
-    await service.close()
-  })
-  const page = await signInDesktop(desktop, service, ANA)
+  const { desktop, page } = await openClientAs(service, ANA)
   const menu = { window: (await desktop.window('main')).id }
   async function check() {
     // The menu is built anew several times while the page starts, and an item of a former one does nothing.

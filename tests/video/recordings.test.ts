@@ -1,21 +1,11 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { chooseOnCard } from '../memo/cardMenu'
 import { addAccount } from '../sharing/account'
 import { consentToAi } from '../support/ai'
-import { startTestPages, type TestPages } from '../support/pages'
-import { startTestService, type TestService } from '../support/service'
+import { pages, service, setUpServiceAndPages } from '../support/journey'
 import { filmPhoneVideo } from './phoneVideo'
 
-let service: TestService
-let pages: TestPages
-beforeAll(async () => {
-  service = await startTestService()
-  pages = await startTestPages(service)
-})
-afterAll(async () => {
-  await pages?.close()
-  await service?.close()
-})
+setUpServiceAndPages()
 
 test('a recording is transcribed only with consent, and the former text stays in the history', async () => {
   const email = await addAccount(service)

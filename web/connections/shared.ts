@@ -5,8 +5,4 @@ import { translate } from '@web/shell/i18n'
 export const publicAddress = (): string =>
   environment.configuration.webAddress ?? environment.configuration.serviceAddress
 
-/** An address at another company. They change without us, so they are settings. */
-export const outsideAddress = (name: string): string | undefined =>
-  environment.configuration.outsideAddresses?.[name]
-
 export const say = (key: string, values = {}) => translate(`components.sheetPages.mcpClients.${key}`, values)

@@ -1,7 +1,8 @@
 /** The programs that we offer to connect, and those that we only recognise once they are connected. */
 import dayjs from 'dayjs'
 import type { McpOAuthClient } from '@common/service/connections'
-import { outsideAddress, publicAddress, say } from '../shared'
+import { outsideAddress } from '@web/services'
+import { publicAddress, say } from '../shared'
 
 export interface Guide {
   /** The program offers kovra by itself, at this path of its site: nothing has to be copied. */

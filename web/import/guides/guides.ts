@@ -1,5 +1,4 @@
 /** How notes get out of other apps. The guides are in Chinese in every language, as are the menus that they name. */
-import { environment } from '@web/services'
 
 export type SourceKey = 'weread' | 'dedao' | 'apple' | 'shouji' | 'dayone'
 
@@ -29,8 +28,6 @@ export interface OtherSource {
   steps: GuideStep[]
   notices: string[]
 }
-
-export const outsideAddress = (name: string) => environment.configuration.outsideAddresses?.[name]
 
 const OWN_IDEAS = '建议只导入「批注」，留下自己真实的想法。'
 const PASTE = '将复制的笔记粘贴到导入页面的输入框，点击「完成」。'

@@ -18,3 +18,7 @@ export function legalAddresses(language: string): { terms: string; privacy: stri
     ? { terms: `${helpSite}/legal/`, privacy: `${helpSite}/privacy.html` }
     : { terms: `${site}/terms?language=${language}`, privacy: `${site}/privacy?language=${language}` }
 }
+
+/** An address at another company. They change without us, so they are settings. */
+export const outsideAddress = (name: string): string | undefined =>
+  environment.configuration.outsideAddresses?.[name]
