@@ -44,12 +44,12 @@ test.each([
   [`${'x'.repeat(249)}🌱🌱🌱.mov`, `${'x'.repeat(249)}.mp4`],
 ])('%j is sent as %j', (name, sent) => expect(safeVideoFileName(name)).toBe(sent))
 
-test('a share card shows videos by their covers', () => {
+test('a share card shows only the videos that have a cover', () => {
   const files = [
     { type: 'image', url: 'a' },
     { type: 'video', url: 'b', thumbnail_url: 'c' },
     { type: 'video', url: 'd' },
     { type: 'recorded', url: 'e' },
   ]
-  expect(shareCardVisualFiles(files).map(({ type, url }) => type + url)).toEqual(['imagea', 'imagec'])
+  expect(shareCardVisualFiles(files).map(({ type, url }) => type + url)).toEqual(['imagea', 'videob'])
 })

@@ -1,5 +1,5 @@
 /** What the service takes of videos, and how they are named on their way there. */
-import { isVideoFile, type MediaFile } from './mediaFiles'
+import { isVideoFile, isVisualFile, type MediaFile } from './mediaFiles'
 
 /** The largest video, whatever the service says. */
 export const MAX_VIDEO_BYTES = 500 * 1024 * 1024
@@ -83,12 +83,7 @@ export function safeVideoFileName(name: string, extension = 'mp4'): string {
   return `${whole.slice(0, LONGEST_NAME - 5).replace(/[\uD800-\uDBFF]$/, '')}.${extension}`
 }
 
-/** The pictures on a share card: a video is there with its cover. */
-export const shareCardVisualFiles = <File extends MediaFile & { thumbnail_url?: string; url?: string }>(
-  files: readonly File[],
-): File[] =>
-  files.flatMap((file) => {
-    if (file.type === 'image') return [file]
-    if (!isVideoFile(file) || !file.thumbnail_url) return []
-    return [{ ...file, type: 'image', url: file.thumbnail_url }]
-  })
+/** What a share card shows: pictures, and videos that have a cover. */
+export const shareCardVisualFiles = <File extends MediaFile & { thumbnail_url?: string }>(
+  files: readonly File[] = [],
+): File[] => files.filter((file) => (isVideoFile(file) ? !!file.thumbnail_url : isVisualFile(file)))

@@ -1,5 +1,5 @@
-import { onScopeDispose, readonly, shallowRef } from 'vue'
-import { copyPlainText } from '@web/services'
+import { readonly, shallowRef } from 'vue'
+import { copyPlainText, useTimer } from '@web/services'
 import { snackbarService } from './snackbar/snackbarService'
 import { kitText } from './texts'
 
@@ -28,14 +28,12 @@ export async function copyWithFeedback(what: string | Promise<unknown>, texts: C
 /** For buttons that say "copied" for a moment. `copied` is the mark of the one that does so now. */
 export function useCopied<Mark = true>(shownMs = 2000) {
   const copied = shallowRef<Mark | null>(null)
-  let timer: ReturnType<typeof setTimeout> | undefined
-  onScopeDispose(() => clearTimeout(timer))
+  const timer = useTimer()
 
   async function copy(text: string, mark = true as Mark, texts: CopyTexts = {}) {
     if (!(await copyWithFeedback(text, { success: null, ...texts }))) return false
     copied.value = mark
-    clearTimeout(timer)
-    timer = setTimeout(() => (copied.value = null), shownMs)
+    timer.start(() => (copied.value = null), shownMs)
     return true
   }
   return { copied: readonly(copied), copy }

@@ -1,5 +1,6 @@
-import { onMounted, onUnmounted, shallowReactive, watch } from 'vue'
+import { onMounted, shallowReactive, watch } from 'vue'
 import { useI18n } from 'vue-i18n'
+import { useTimer } from '@web/services'
 
 /** After that long the user hears that the answer still has to come. */
 const SLOW_AFTER_MS = 4000
@@ -33,9 +34,8 @@ export function useForm<Field extends string>() {
   })
   // What was said stays in the language in which it was said.
   watch(useI18n().locale, () => (state.problem = null))
-  let slowTimer: ReturnType<typeof setTimeout> | undefined
+  const slowTimer = useTimer()
   onMounted(() => element?.querySelector('input')?.focus())
-  onUnmounted(() => clearTimeout(slowTimer))
 
   return {
     state,
@@ -59,11 +59,11 @@ export function useForm<Field extends string>() {
       if (state.isSending) return
       state.problem = null
       state.isSending = true
-      slowTimer = setTimeout(() => (state.isSlow = true), SLOW_AFTER_MS)
+      slowTimer.start(() => (state.isSlow = true), SLOW_AFTER_MS)
       try {
         await steps()
       } finally {
-        clearTimeout(slowTimer)
+        slowTimer.stop()
         state.isSending = state.isSlow = false
       }
     },

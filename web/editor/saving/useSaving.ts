@@ -4,11 +4,11 @@
  */
 import type { Editor } from '@tiptap/core'
 import type { Fragment } from '@tiptap/pm/model'
-import { onBeforeUnmount, ref, type ShallowRef } from 'vue'
+import { ref, type ShallowRef } from 'vue'
 import { DBUtil, type DraftName, type MemoRecord } from '@web/data'
 import { snackbarService } from '@web/kit'
 import { translate } from '@web/shell/i18n'
-import { eventBus, eventTracker } from '@web/services'
+import { eventBus, eventTracker, useTimer } from '@web/services'
 import { useOnboardingStore, useRootStore } from '@web/store'
 import type { Attachments } from '../attachments/useAttachments'
 import type { KoEditorProps } from '../editorProps'
@@ -36,14 +36,12 @@ export function useSaving(saving: Saving) {
   const { props, editor, attachments, memoSource, isMobile, isTextChanged, draftName, onSaved } = saving
   const loading = ref(false)
   const showSentFeedback = ref(false)
-  let sentTimer: number | undefined
+  const sentTimer = useTimer()
 
   function flashSentFeedback() {
     showSentFeedback.value = true
-    window.clearTimeout(sentTimer)
-    sentTimer = window.setTimeout(() => (showSentFeedback.value = false), SENT_SHOWN_MS)
+    sentTimer.start(() => (showSentFeedback.value = false), SENT_SHOWN_MS)
   }
-  onBeforeUnmount(() => window.clearTimeout(sentTimer))
 
   const refuse = (key: string) => snackbarService.error(translate(`koeditor.message.${key}`))
 

@@ -2,9 +2,9 @@ import { onScopeDispose } from 'vue'
 
 type PageEvents = WindowEventMap & DocumentEventMap
 
-/** Hears the window or the document for as long as the component lives: `useListener(window, 'resize', fit)`. */
+/** Hears the window, the document or an element for as long as the component lives: `useListener(window, 'resize', fit)`. */
 export function useListener<Type extends keyof PageEvents>(
-  target: Window | Document,
+  target: Window | Document | HTMLElement,
   type: Type,
   listener: (event: PageEvents[Type]) => unknown,
   options?: AddEventListenerOptions,

@@ -1,16 +1,13 @@
 /** The pictures of memos for a card. Each is loaded once and lies inside the card, so that every capture has it. */
 import { computed, shallowRef } from 'vue'
-import { isVideoFile, isVisualFile } from '@common/memos/mediaFiles'
+import { isVideoFile } from '@common/memos/mediaFiles'
+import { shareCardVisualFiles } from '@common/memos/videoFiles'
 import { DBUtil, isFileExpire, isLocal, type MemoFile, type MemoRecord } from '@web/data'
 import { environment, getFullUrl, getThumbnailUrl } from '@web/services'
 import { loadPicture, scaledPicture } from '../scaledPicture'
 
 /** A card is 360 px wide, and its picture twice that. */
 const WIDEST_PX = 960
-
-/** Pictures, and videos that have a cover. */
-const shareCardFiles = (files: readonly MemoFile[] = []) =>
-  files.filter((file) => (isVideoFile(file) ? !!file.thumbnail_url : isVisualFile(file)))
 
 const addressOf = (file: MemoFile) => (isVideoFile(file) ? file.thumbnail_url : getFullUrl(file))
 
@@ -32,7 +29,7 @@ async function inlined(file: MemoFile): Promise<string | null> {
 }
 
 export function useSharePictures(memos: readonly Pick<MemoRecord, 'files'>[]) {
-  const files = memos.map((memo) => shareCardFiles(memo.files))
+  const files = memos.map((memo) => shareCardVisualFiles(memo.files))
   const loaded = shallowRef<(string | null)[][] | null>(null)
   void Promise.all(files.map((own) => Promise.all(own.map(inlined)))).then((all) => (loaded.value = all))
   return {
