@@ -8,7 +8,7 @@ import { isPlayed } from '../simulation/outside'
 import { dropTicket, putTicket, readTicket } from '../storage/tickets'
 import { identityOf, signInAs, signInByCode, unbindIdentity } from './identities'
 
-export const QR_SECONDS = 3 * 60
+const QR_SECONDS = 3 * 60
 export const SIGN_IN_QR = 'wechat-sign-in'
 export const BINDING_QR = 'wechat-binding'
 

@@ -1,7 +1,7 @@
 import type { ServiceRequest } from './exchange'
 
 /** The page server may run on any port, so it tells its origin; the client's own windows have a fixed one. */
-export const WINDOW_ORIGIN = 'kovra://.'
+const WINDOW_ORIGIN = 'kovra://.'
 
 export interface Visitors {
   /** The host name under which the service answers: "127.0.0.1:4610". */

@@ -2,7 +2,7 @@ import { PROOF_PATH, proofOf } from '../storage/dataFolder'
 import { jsonResponse, type ServiceRequest, type ServiceResponse } from './exchange'
 
 /** Where a page server tells the origin of its pages. */
-export const PAGES_PATH = '/_pages'
+const PAGES_PATH = '/_pages'
 
 const LOOPBACK_ORIGIN = /^http:\/\/(127\.0\.0\.1|localhost)(:\d+)?$/
 

@@ -12,7 +12,7 @@ import { TAG_COUNT, type Schedule, type Step, type TagAct } from './schedule'
 const EMAIL = 'ana@example.org'
 
 /** What people did, as they saw it. */
-export class Diary {
+class Diary {
   /** Every text that was written, with the one that its author had before them. */
   readonly texts = new Map<string, string | null>()
   /** Those that the client said it had stored. A window that closes says nothing. */

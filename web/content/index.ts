@@ -2,8 +2,6 @@
 export { MemoUtil } from './text/memoUtil'
 export { memoHtmlToPlainText } from './text/plainText'
 export { copyMemos } from './text/copyMemos'
-export { copyHtmlAndText } from './text/richClipboard'
-export { sanitizeHtmlStrict, sanitizeMemoHtml } from './text/sanitize'
 
 export { default as AudioPlayer } from './audio/AudioPlayer.vue'
 export { hideImageRefPreview, showImageRefPreview } from './media/imageRefPreview'

@@ -3,10 +3,9 @@ export { default as BackToTop } from './rows/BackToTop.vue'
 export { default as ListEnd } from './rows/ListEnd.vue'
 export { default as LongList } from './rows/LongList.vue'
 export { default as MemoRows } from './rows/MemoRows.vue'
-export { isSameMemo, useMemoPages } from './rows/useMemoPages'
+export { useMemoPages } from './rows/useMemoPages'
 export { useListEvents } from './home/useListEvents'
 
-export type { BreadcrumbMenuEntry } from './header/breadcrumb'
 export { multiSelectEntry, sortEntry } from './header/headerMenu'
 export { default as NavigationBar } from './header/NavigationBar.vue'
 

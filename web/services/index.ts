@@ -5,11 +5,10 @@
  * Every page loads what stands here. Take Markdown from '@web/services/page/markdown': it is large, and
  * only some views need it.
  */
-export { getMergedQueryParam, getUrlQuery, mergeQuery, type RouteQuery } from './address/query'
+export { getMergedQueryParam, getUrlQuery, mergeQuery } from './address/query'
 export { isAbsolute, servicePath } from './api/addresses'
 export type { Method, RequestOptions } from './api/apiClient'
 export type * from './api/eventStream'
-export { shouldFinish } from './api/finishedRefusals'
 export * from './api/outcome'
 export { SignedApiClient } from './api/signedApiClient'
 export type * from './environment'
@@ -34,7 +33,5 @@ export * from './page/useWindowWidth'
 export { listenToConsole } from './pageConsole'
 export * from './pageServices'
 export * from './services'
-export { AuthError } from './session/authError'
-export type { AuthRecord } from './session/authRecord'
 export type * from './session/authSession'
 export { debounce, newerWins, newestWins, throttle, whenIdle } from './timers'

@@ -18,7 +18,6 @@ export * from './modules/tagSort'
 export {
   asFlag,
   asJson,
-  asList,
   asNumber,
   asOneOf,
   asText,
@@ -26,10 +25,9 @@ export {
   pageStorage,
   storedValue,
   type StoredFormat,
-  type StoredValue,
 } from './pageStorage'
 export { useRootStore } from './root'
-export type { AdvancedSearchQuery, Emoji, NotificationItem, PinnedTag, SidebarTag } from './root/state'
+export type { AdvancedSearchQuery, Emoji, NotificationItem } from './root/state'
 export { UserSettingType, type UserSetting } from './root/userSettings'
 
 /**

@@ -30,16 +30,7 @@ export type ParsedSchedule =
   | { kind: 'custom'; editable: false; raw: string; time?: string }
 
 /** By day number: 0 and 7 are both Sunday. */
-export const WEEKDAY_KEYS = [
-  'sunday',
-  'monday',
-  'tuesday',
-  'wednesday',
-  'thursday',
-  'friday',
-  'saturday',
-  'sunday',
-]
+const WEEKDAY_KEYS = ['sunday', 'monday', 'tuesday', 'wednesday', 'thursday', 'friday', 'saturday', 'sunday']
 export const WEEKDAY_ORDER = ['1', '2', '3', '4', '5', '6', '0']
 
 const BUILTIN_TASK_TITLES: ReadonlyMap<unknown, string> = new Map(

@@ -60,7 +60,7 @@ export const toolFamilyOf = (activity: Pick<Activity, 'name'>): ToolFamily =>
 export const displayFamilyOf = (activity: Pick<Activity, 'name'>): DisplayFamily =>
   knownFamilyOf(activity) ?? 'work'
 
-export function activityAvatarStateOf({
+function activityAvatarStateOf({
   kind,
   name = '',
 }: Pick<Activity, 'kind' | 'name'>): 'thinking' | 'searching' | 'operating' {

@@ -7,19 +7,19 @@ const JPEG_QUALITY = 0.92
 
 type Decoded = ImageBitmap | HTMLImageElement
 
-export const isHeicImage = ({ type, name }: File): boolean =>
+const isHeicImage = ({ type, name }: File): boolean =>
   /^image\/hei[cf]$/i.test(type) || /\.hei[cf]$/i.test(name)
 
-export const isSupportedImage = ({ type, name }: File): boolean =>
+const isSupportedImage = ({ type, name }: File): boolean =>
   /^image\//i.test(type) || /\.(jpe?g|png|gif|webp|hei[cf])$/i.test(name)
 
 export const firstSupportedImage = (files: Iterable<File> | null | undefined): File | undefined =>
   [...(files ?? [])].find(isSupportedImage)
 
-export const replaceExtension = (name: string, extension: string): string =>
+const replaceExtension = (name: string, extension: string): string =>
   `${name.replace(/\.[^.]*$/, '') || 'image'}.${extension}`
 
-export async function decodeImage(file: Blob): Promise<Decoded> {
+async function decodeImage(file: Blob): Promise<Decoded> {
   try {
     return await createImageBitmap(file)
   } catch {
@@ -36,7 +36,7 @@ export async function decodeImage(file: Blob): Promise<Decoded> {
   }
 }
 
-export async function encodeJpeg(image: Decoded): Promise<Blob> {
+async function encodeJpeg(image: Decoded): Promise<Blob> {
   const { width, height } = image
   if (!width || !height) throw new Error('invalid image size')
   const canvas = Object.assign(document.createElement('canvas'), { width, height })

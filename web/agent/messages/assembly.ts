@@ -124,7 +124,7 @@ export function applyStreamItemEvent(
   }
 }
 
-export const inputImageFiles = (files?: InputFile[] | null) =>
+const inputImageFiles = (files?: InputFile[] | null) =>
   (files ?? [])
     .filter(({ type, content_url }) => (!type || type === 'input_image') && trimmed(content_url))
     .map(({ file_id, content_url }) => ({ fileId: textOf(file_id), contentUrl: trimmed(content_url) }))

@@ -13,7 +13,7 @@ const withBlankLine = (text: string) => (/\n\s*$/.test(text) ? text : `${text}\n
 
 const streamedTail = ({ text, interimText }: AgentMessage) => text.slice(interimText.length)
 
-export function outputItemText(item: OutputItem | null): string {
+function outputItemText(item: OutputItem | null): string {
   if (!item || item.role === 'user' || NOT_SPOKEN.includes(item.type ?? '')) return ''
   const { type, text = '', content } = item
   if (type === 'output_text' || type === 'text') return text ?? ''
@@ -24,7 +24,7 @@ export function outputItemText(item: OutputItem | null): string {
     .join('\n\n')
 }
 
-export function outputTextItems({ id: responseId, output }: AgentResponse) {
+function outputTextItems({ id: responseId, output }: AgentResponse) {
   const prefix = `msg_${responseId}_`
   return (output ?? []).flatMap((item, index) => {
     const text = outputItemText(item).trim()

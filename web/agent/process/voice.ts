@@ -16,17 +16,14 @@ const LONGEST_OUTCOME = 12
 const LONGEST_COMPOSED_LINE = 26
 
 /** FNV-1a. */
-export function voiceHash(text: string): number {
+function voiceHash(text: string): number {
   let hash = 2166136261
   for (let place = 0; place < text.length; place++) hash = Math.imul(hash ^ text.charCodeAt(place), 16777619)
   return hash >>> 0
 }
 
 /** Null when a placeholder has no value. */
-export function fillVoiceTemplate(
-  line: string,
-  values: Values = {},
-): { text: string; varCount: number } | null {
+function fillVoiceTemplate(line: string, values: Values = {}): { text: string; varCount: number } | null {
   const filled: string[] = []
   const text = line
     .replace(/\{\s*(\w+)\s*\}/g, (_, name: string) => filled[filled.push(trimmed(values[name])) - 1]!)
@@ -35,13 +32,7 @@ export function fillVoiceTemplate(
 }
 
 /** Lines that can name what the agent is looking for come before all others. */
-export function pickVoiceLineWithin(
-  lines: Lines,
-  seed: string,
-  values: Values,
-  longest: number,
-  ordinal = 0,
-) {
+function pickVoiceLineWithin(lines: Lines, seed: string, values: Values, longest: number, ordinal = 0) {
   const usable = (lines ?? [])
     .flatMap((line) => fillVoiceTemplate(line, values) ?? [])
     .filter(({ text }) => text.length <= longest)
@@ -50,10 +41,10 @@ export function pickVoiceLineWithin(
   return best[(voiceHash(seed) + ordinal) % best.length]?.text
 }
 
-export const pickVoiceLine = (lines: Lines, seed: string, values: Values = {}, ordinal = 0) =>
+const pickVoiceLine = (lines: Lines, seed: string, values: Values = {}, ordinal = 0) =>
   pickVoiceLineWithin(lines, seed, values, Infinity, ordinal)
 
-export const voiceCountClass = (count = 0) =>
+const voiceCountClass = (count = 0) =>
   count <= 0 ? 'zero' : count === 1 ? 'one' : count < 10 ? 'few' : 'many'
 
 function shortened(value: unknown, longest = 24): string {
@@ -61,7 +52,7 @@ function shortened(value: unknown, longest = 24): string {
   return text.length > longest ? `${text.slice(0, longest)}…` : text
 }
 
-export const activityVoiceVars = ({ args = {} }: AgentActivity): Values => ({
+const activityVoiceVars = ({ args = {} }: AgentActivity): Values => ({
   keywords: shortened(args.keywords),
   query: shortened(args.query),
   tag: shortened(trimmed(args.tag || args.prefix).replace(/^#/, '')),
@@ -81,9 +72,9 @@ function placeInFamily(activity: AgentActivity, activities: readonly AgentActivi
   return { family, head: (kin[0] ?? activity).id, ordinal: Math.max(0, kin.indexOf(activity)) }
 }
 
-export const typingVoiceLine = (seed: string) => pickVoiceLine(VOICE_LINES.typing, `${seed}:typing`)
+const typingVoiceLine = (seed: string) => pickVoiceLine(VOICE_LINES.typing, `${seed}:typing`)
 
-export function activityVoiceLine(activity: AgentActivity, activities: readonly AgentActivity[]) {
+function activityVoiceLine(activity: AgentActivity, activities: readonly AgentActivity[]) {
   const { family, head, ordinal } = placeInFamily(activity, activities)
   const { resultCount: count } = activity
   const status = voiceStatusOf(activity.status)
@@ -97,7 +88,7 @@ export function activityVoiceLine(activity: AgentActivity, activities: readonly 
   )
 }
 
-export function processVoiceLine(status: string, seed: string, step: number) {
+function processVoiceLine(status: string, seed: string, step: number) {
   const text = `${seed}:process:${status}`
   if (status !== 'running') return pickVoiceLine(VOICE_LINES[`process.${status}`], text)
   const set = RUNNING_VOICES[voiceHash(text) % RUNNING_VOICES.length]!
@@ -109,7 +100,7 @@ const canFollowOutcome = (line: string) =>
   line.startsWith('我') && line.length <= 13 && !/[哈啦吧呗嘞]$/.test(line)
 
 /** What the last step found and what comes next, in one line. */
-export function composeTransitionLine(activities: readonly AgentActivity[]) {
+function composeTransitionLine(activities: readonly AgentActivity[]) {
   const step = activityTransitionOf(activities)
   if (!step) return undefined
   const {

@@ -12,13 +12,13 @@ export interface SessionGroup {
   sessions: AgentSession[]
 }
 
-export const sessionTime = ({ updated_at, created_at }: AgentSession): number =>
+const sessionTime = ({ updated_at, created_at }: AgentSession): number =>
   dayjs(updated_at || created_at || 0).valueOf() || 0
 
 export const lastResponseOf = (session: AgentSession): string =>
   session.last_response_id || session.response_id || ''
 
-export const sessionReadSignature = (session: AgentSession): string =>
+const sessionReadSignature = (session: AgentSession): string =>
   lastResponseOf(session) ? `response:${lastResponseOf(session)}` : `time:${sessionTime(session)}`
 
 /** Older versions wrote the time, a colon and the answer. */

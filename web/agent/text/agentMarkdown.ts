@@ -22,7 +22,7 @@ const GLOBE = drawing(
 const BADGE = drawing('agent-markdown__link-icon is-badge-icon', '<path d="M5.5 10.5l5-5M6.5 5.5h4v4"/>')
 const CHECK = drawing('agent-markdown__task-check', '<path d="M4 8.5l2.75 2.75L12 5"/>')
 
-export const normalizeMarkdown = (text: string): string => text.replace(LINE_OF_DASHES, '---')
+const normalizeMarkdown = (text: string): string => text.replace(LINE_OF_DASHES, '---')
 
 /** Where the "==" stands that closes a highlight whose text begins at `start`; -1 when there is none. */
 function highlightEnd(source: string, start: number): number {

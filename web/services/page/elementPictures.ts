@@ -47,7 +47,7 @@ export const dataAddressOf = (content: Blob): Promise<string> =>
   })
 
 /** The bytes of a `data:` address. The page's policy lets nobody fetch one. */
-export function pictureBlob(picture: string): Blob {
+function pictureBlob(picture: string): Blob {
   const text = atob(picture.slice(picture.indexOf(',') + 1))
   const bytes = new Uint8Array(text.length)
   for (let place = 0; place < text.length; place++) bytes[place] = text.charCodeAt(place)

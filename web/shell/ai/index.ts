@@ -10,7 +10,6 @@ export {
   handleAiDisabledApiError,
   refreshAiMasterOnForeground,
   resetAiDisabledPopupSession,
-  type AiEntry,
 } from './aiDisabledGuard'
 export { passAiGate, passAiSwitch } from './aiGate'
 export { isAiEnabled, reloadAiEnabled, setAiMasterSwitch } from './aiMasterSwitch'

@@ -1,2 +1,2 @@
 /** Following links that come from outside the client's own views. */
-export { openAppLink, openDeepLink, type OpenLinkOptions } from './dispatchAppLink'
+export { openAppLink, openDeepLink } from './dispatchAppLink'

@@ -6,7 +6,7 @@ import { ApiClient, environment } from '@web/services'
 import { asJson, storedValue } from '../pageStorage'
 import { applyChanges, isPendingUpdate, type PendingUpdate, withChange } from './basketChanges'
 
-export const MOST_FLOAT_MEMOS = 7
+const MOST_FLOAT_MEMOS = 7
 
 /** Nobody waits longer for the basket: what is done meanwhile is sent later. */
 const QUIETLY = { silent: true, timeout: 10_000 }

@@ -72,7 +72,7 @@ const STEPS: Record<string, Step[]> = {
   interim_live: [['memory_load'], searching('产品规划')],
 }
 
-export const buildPreviewActivities = (activity: string): AgentActivity[] =>
+const buildPreviewActivities = (activity: string): AgentActivity[] =>
   (STEPS[activity] ?? afterMuchWork(searched(0))).map(
     ([name, status = 'completed', resultCount = 0, args], place) => ({
       id: `preview-step-${place}`,
