@@ -23,7 +23,12 @@ export function buildApart(names) {
   if (status !== 0) process.exit(1)
 }
 
-/** Starts `dist/NAME/main.mjs`. */
+/**
+ * Starts `dist/NAME/main.mjs`.
+ * @param {string} name
+ * @param {string[]} [args]
+ * @param {{ environment?: NodeJS.ProcessEnv, input?: 'ignore' | 'pipe' | import('node:stream').Stream }} [options]
+ */
 export function startProgram(name, args = [], { environment = {}, input = 'ignore' } = {}) {
   return spawn(process.execPath, [join(projectFolder, 'dist', name, 'main.mjs'), ...args], {
     stdio: [input, 'pipe', 'inherit'],

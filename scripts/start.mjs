@@ -17,6 +17,7 @@ const opensWindows = hasDisplay && installSystemPackages()
 buildApart(['web', 'service', ...(opensWindows ? ['host', 'shell', 'bridge'] : [])])
 
 const running = new Set()
+/** @type {typeof startProgram} */
 const start = (...program) => {
   const child = startProgram(...program)
   running.add(child)
@@ -69,7 +70,7 @@ async function showClient() {
       input: holdingService(),
     })
     // The host's log also lies in its data folder. Here it would bury the account to try.
-    client.stdout.on('data', () => {
+    client.stdout?.on('data', () => {
       if (!isOurs) console.log('kovra opens in a window of its own. Ctrl+C here ends it.')
       isOurs = true
     })
