@@ -15,7 +15,11 @@ export function spriteSymbol(name: string, file: string): SpriteSymbol {
   const id = `icon-${name}`
   const [, rootAttributes, drawing] = /<svg\b([^>]*)>([\s\S]*)<\/svg>/.exec(file) ?? []
   if (rootAttributes === undefined || drawing === undefined) throw new Error(`${name}.svg holds no drawing`)
-  const attributes = rootAttributes.replace(/\s(width|height|preserveAspectRatio|id)="[^"]*"/g, '').trim()
+  const attributes = rootAttributes
+    .replace(/\s(width|height|preserveAspectRatio|id)="[^"]*"/g, '')
+    // Who draws an icon large may ask for a finer line.
+    .replace(/\sstroke-width="([^"]*)"/, '$& style="stroke-width: var(--icon-line, $1)"')
+    .trim()
   const content = drawing
     .trim()
     .replace(/(\sid=")([^"]+)/g, `$1${id}_$2`)
