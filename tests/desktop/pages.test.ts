@@ -122,14 +122,25 @@ test('a pasted picture, a pasted file and a dropped one reach the page', async (
   await closeSource()
 })
 
-test('what a page offers to save goes where the user says', async () => {
-  const path = join(desktop.display.home, 'saved.txt')
-  await desktop.ask('files.answer', [path])
+test('what a page offers to save goes where the user says, however long they think about it', async () => {
+  const path = join(desktop.display.home, 'hello.txt')
+  const activeWindow = () => onDesktop('xdotool', 'getactivewindow').catch(() => '')
+  const main = await activeWindow()
   await page.run(() => {
     const link = document.createElement('a')
     link.href = URL.createObjectURL(new Blob(['hello']))
     link.download = 'hello.txt'
     link.click()
   })
-  await expect.poll(() => readFile(path, 'utf8').catch(() => null)).toBe('hello')
+  await expect.poll(async () => ['', main].includes(await activeWindow())).toBe(false)
+  await desktop.ask('garbage.collect', null)
+  await desktop.ask('garbage.collect', null)
+
+  // The dialog takes the key only once it has read its folder.
+  await expect
+    .poll(async () => {
+      await desktop.display.press('Return')
+      return readFile(path, 'utf8').catch(() => null)
+    })
+    .toBe('hello')
 })

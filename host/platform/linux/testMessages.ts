@@ -33,6 +33,8 @@ export type TestMessages = {
   'message.answer': Asked<number, null>
   /** Answers the next file dialog without showing it. */
   'files.answer': Asked<string[], null>
+  /** Frees at once what the desktop program frees every now and then. */
+  'garbage.collect': Asked<null, null>
   /** Ends the process of a page, as a crash does. */
   'page.crash': Asked<{ window: number }, null>
 }

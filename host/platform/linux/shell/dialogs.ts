@@ -1,4 +1,5 @@
 /** Message boxes and file dialogs. They never block: the client goes on behind them. */
+import GLib from 'gi://GLib'
 import Gtk from 'gi://Gtk?version=3.0'
 import type { Handlers } from '../link'
 import type { FileDialogSetup, MessageBoxSetup, ShellMessages } from '../protocol'
@@ -54,6 +55,9 @@ function showMessage(
   })
 }
 
+/** A file dialog that nobody holds goes with the next garbage, and never answers. */
+const shownFileDialogs = new Set<Gtk.FileChooserNative>()
+
 function chooseFiles(setup: FileDialogSetup, parent: Gtk.Window | null): Promise<string[]> {
   // The native kind speaks the user's language and shows the places they know.
   const dialog = new Gtk.FileChooserNative({
@@ -66,7 +70,8 @@ function chooseFiles(setup: FileDialogSetup, parent: Gtk.Window | null): Promise
   dialog.set_transient_for(parent)
   if (setup.button) dialog.set_accept_label(setup.button)
   if (setup.name) dialog.set_current_name(setup.name)
-  if (setup.folder) dialog.set_current_folder(setup.folder)
+  // Left to itself it begins where the client was started: in the program's own folder.
+  dialog.set_current_folder(setup.folder ?? GLib.get_home_dir())
   for (const { name, extensions } of setup.filters ?? []) {
     const filter = new Gtk.FileFilter()
     filter.set_name(name)
@@ -76,8 +81,10 @@ function chooseFiles(setup: FileDialogSetup, parent: Gtk.Window | null): Promise
   return new Promise((resolve) => {
     dialog.connect('response', (_dialog, response) => {
       resolve(response === Gtk.ResponseType.ACCEPT ? dialog.get_filenames() : [])
+      shownFileDialogs.delete(dialog)
       dialog.destroy()
     })
+    shownFileDialogs.add(dialog)
     dialog.show()
   })
 }

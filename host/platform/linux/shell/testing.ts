@@ -1,6 +1,7 @@
 /** What only a program started for tests offers: a driver for its pages, and hands for its native parts. */
 import Gtk from 'gi://Gtk?version=3.0'
 import WebKit2 from 'gi://WebKit2?version=4.1'
+import System from 'system'
 import type { Handlers } from '../link'
 import type { ShellMessages } from '../protocol'
 import type { ShownMessage, TestMessages } from '../testMessages'
@@ -43,6 +44,10 @@ export function testHandlers(
     },
     'files.answer': (paths) => {
       chosenFiles.push(paths)
+      return null
+    },
+    'garbage.collect': () => {
+      System.gc()
       return null
     },
     'page.crash': ({ window }) => {
