@@ -18,18 +18,22 @@ export function readServiceMemo(answer: unknown): MemoRecord | null {
 }
 
 /**
- * The memos that the service finds related to one; null when it gave no answer. What this device has of a
- * memo wins: it may have been edited or deleted since the last sync.
+ * The memos that the service finds related to one; null when it gave no answer, which the caller says. What this
+ * device has of a memo wins: it may have been edited or deleted since the last sync.
  */
 export async function fetchRelatedMemos(
   slug: string,
   hidesSameTag = false,
 ): Promise<RecommendedMemo[] | null> {
-  const outcome = await ApiClient.get(servicePath`/memo/${slug}/recommended`, {
-    // A stored "type" chooses another way of finding them.
-    type: environment.storage.getItem('type') ?? 1,
-    no_same_tag: hidesSameTag ? 1 : 0,
-  })
+  const outcome = await ApiClient.get(
+    servicePath`/memo/${slug}/recommended`,
+    {
+      // A stored "type" chooses another way of finding them.
+      type: environment.storage.getItem('type') ?? 1,
+      no_same_tag: hidesSameTag ? 1 : 0,
+    },
+    { silent: 'failures' },
+  )
   if (outcome.kind !== 'done') return null
   const found = (Array.isArray(outcome.data) ? outcome.data : []).filter(isRecord).flatMap((entry) => {
     const memo = readServiceMemo(entry.memo)

@@ -64,7 +64,11 @@ export function notificationsPart(state: RootState) {
 
     async loadNotifications() {
       const isNewer = beginList()
-      const outcome = await ApiClient.get<NotificationItem[]>('/notification/mine')
+      const outcome = await ApiClient.get<NotificationItem[]>(
+        '/notification/mine',
+        {},
+        { silent: 'failures' },
+      )
       if (outcome.kind === 'done' && Array.isArray(outcome.data) && isNewer()) setNotifications(outcome.data)
       return outcome
     },
