@@ -2,7 +2,8 @@ import { expect, test, vi } from 'vitest'
 import { groupClients, matchMcpApp } from './catalogue'
 import { formatTokenSuffix, splitAtAddresses } from './formats'
 
-vi.mock('../shared', () => ({ say: (key: string) => key, outsideAddress: () => undefined }))
+vi.mock('../shared', () => ({ say: (key: string) => key }))
+vi.mock('@web/services/page/helpSite', () => ({ outsideAddress: () => undefined }))
 
 test.each([
   [{ client_name: 'Claude' }, 'claude'],
