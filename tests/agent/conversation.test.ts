@@ -25,6 +25,7 @@ test('a new user sets the agent up, asks about a word, and follows the answer to
   await show()
   await button('初始化 Agent').click()
   await answer.waitFor()
+  await page.locator('.agent-composer-input:focus').waitFor()
   await ask('咖啡')
   const link = answer.locator('[data-memo-slug]')
   expect(await link.getAttribute('data-memo-slug')).toBe(slugs[0])
