@@ -63,7 +63,7 @@ export default defineTexts('pages', {
     },
     previewPartial: {
       zh: '有 {count} 条笔记未能获取云端历史版本，请检查网络后重新预览',
-      en: 'The history of {count} memos could not be fetched. Check the connection and preview again.',
+      en: 'The history of 1 memo could not be fetched. Check the connection and preview again. | The history of {count} memos could not be fetched. Check the connection and preview again.',
       'zh-TW': '有 {count} 條筆記未能取得雲端歷史版本，請檢查網路後重新預覽',
     },
     statusSkipped: { zh: '跳过', en: 'Skipped', 'zh-TW': '跳過' },

@@ -39,7 +39,7 @@ export default defineTexts('memoryService', {
     memory: { zh: '记忆', en: 'Memory', 'zh-TW': '記憶' },
     basis: {
       zh: '依据 {first} 至 {last} 的 {count} 条笔记。',
-      en: 'Based on {count} memos from {first} to {last}.',
+      en: 'Based on 1 memo of {first}. | Based on {count} memos from {first} to {last}.',
       'zh-TW': '依據 {first} 至 {last} 的 {count} 條筆記。',
     },
     line: {

@@ -46,8 +46,9 @@ test('a browser takes its first video without a connection, and uploads it later
   const buffer = Buffer.from(await filmPhoneVideo(), 'base64')
   const email = await addAccount(service)
   const page = await (await pages.browser.newContext()).newPage()
-  const fetched = [/videoWorker/, /uploadMemoVideo/].map((name) =>
-    page.waitForEvent('requestfinished', { predicate: (request) => name.test(request.url()), timeout: 0 }),
+  const fetched = [/videoWorker/, /uploadMemoVideo/, /MemoMediaViewer.*js/, /MemoMediaViewer.*css/].map(
+    (name) =>
+      page.waitForEvent('requestfinished', { predicate: (request) => name.test(request.url()), timeout: 0 }),
   )
   await pages.openAs(email, page)
   await Promise.all(fetched)

@@ -19,12 +19,18 @@ let service: TestService
 let device: Device
 let ana: { id: number; email: string }
 
+/** The code that uploads is loaded when it is needed, which takes time of another clock than ours. */
+async function until<Result>(promise: Promise<Result>): Promise<Result> {
+  await clock.advance(0)
+  await vi.dynamicImportSettled()
+  return clock.until(promise)
+}
+
 const client = () => device.windows[0]!.client
 const wish = { uploadMode: 'standard', config: normalizeVideoConfig() } as const
-const pick = () =>
-  clock.until(client().DBUtil.keepVideo(new File(['film'], 'walk.mov', { lastModified: 1 }), wish))
-const upload = (requestId: string) => clock.until(client().DBUtil.uploadMemoVideo({ requestId }))
-const sync = () => clock.until(client().DBUtil.syncWithPromise())
+const pick = () => until(client().DBUtil.keepVideo(new File(['film'], 'walk.mov', { lastModified: 1 }), wish))
+const upload = (requestId: string) => until(client().DBUtil.uploadMemoVideo({ requestId }))
+const sync = () => until(client().DBUtil.syncWithPromise())
 const kept = async () => {
   const { videoFiles, videoUploadSessions } = client().context.database
   return (await videoFiles.count()) + (await videoUploadSessions.count())
@@ -34,7 +40,7 @@ const sentParts = async () =>
 /** Uploads until the connection is lost after two parts. */
 async function breakOff(requestId: string) {
   const onProgress = (share: number) => share >= 0.4 && device.faults.push('drop', 'drop', 'drop')
-  const result = await clock.until(client().DBUtil.uploadMemoVideo({ requestId, onProgress }))
+  const result = await until(client().DBUtil.uploadMemoVideo({ requestId, onProgress }))
   expect(result).toMatchObject({ ok: false, canWait: true })
   device.faults.length = 0
 }
@@ -83,7 +89,7 @@ test('a video that is removed offline leaves nothing, here or on the service', a
   const requestId = await pick()
   await breakOff(requestId)
   device.connect(false)
-  await clock.until(client().DBUtil.cancelMemoVideoUpload(requestId))
+  await until(client().DBUtil.cancelMemoVideoUpload(requestId))
   device.connect(true)
   await clock.advance(30_000)
   await sync()
@@ -97,15 +103,15 @@ test("a memo's waiting video outlasts another user's visit, and arrives once", a
   device.connect(false)
   const videoRequestId = await pick()
   const files = [{ id: 0, type: 'video', name: 'walk.mov', videoRequestId }]
-  await clock.until(client().DBUtil.addMemo({ content: '<p>a walk</p>', files }))
+  await until(client().DBUtil.addMemo({ content: '<p>a walk</p>', files }))
   // An edit that takes it out may still be cancelled.
-  await clock.until(client().DBUtil.cancelMemoVideoUpload(videoRequestId))
+  await until(client().DBUtil.cancelMemoVideoUpload(videoRequestId))
   device.closeWindow(0)
 
   const email = 'ben@example.org'
   await device.signIn({ ...(await service.addAccount({ email })), email })
-  await clock.until(client().DBUtil.getTotalActionCount())
-  await clock.until(client().DBUtil.clearDB())
+  await until(client().DBUtil.getTotalActionCount())
+  await until(client().DBUtil.clearDB())
   device.closeWindow(0)
 
   await device.signIn(ana)
