@@ -2,16 +2,23 @@
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { snackbarService } from '@web/kit'
+import { cleanPage, mount, press, settle } from '@web/kit/testing/mount'
 import { ApiClient, type Outcome } from '@web/services'
 import { openDesktopPage } from '../testing/desktopPage'
 import { normalizeLoginPayload } from './loginPayload'
+import OtherSignIns from './OtherSignIns.vue'
 import { usePendingIdentityStore } from './pendingIdentity'
 import { useAppleSignIn } from './useAppleSignIn'
 import { useHuaweiSignIn } from './useHuaweiSignIn'
 import { useWechatSignIn } from './useWechatSignIn'
 
-vi.mock('vue-router', () => ({ useRoute: () => ({ query: {} }) }))
+vi.mock('vue-router', () => ({ useRoute: () => ({ query: {} }), useRouter: () => ({}) }))
+vi.mock('vue-i18n', async (original) => ({
+  ...(await original<object>()),
+  useI18n: () => ({ t: (key: string) => key }),
+}))
 afterEach(() => {
+  cleanPage()
   vi.useRealTimers()
   vi.restoreAllMocks()
 })
@@ -82,6 +89,20 @@ test('the answer from the window of Apple counts once, and only as a success of 
     [[{ sub: 'ana' }]],
     false,
   ])
+})
+
+test('the page is covered until the window of Apple closes, or until Escape', async () => {
+  const { host } = await openDesktopPage('mac')
+  Object.assign(host.shared, { isStoreBuild: true })
+  const { place } = await mount(OtherSignIns, {})
+  for (const end of [() => host.push('close-new-window', undefined), () => press('Escape')]) {
+    place.querySelector<HTMLElement>('button:last-child')!.click()
+    await settle()
+    expect(document.activeElement?.className).toContain('busy-cover')
+    await end()
+    await settle()
+    expect(place.querySelector('.busy-cover')).toBeNull()
+  }
 })
 
 test('the panel of Huawei gives a code to trade; cancelled or silent, it ends the wait', async () => {

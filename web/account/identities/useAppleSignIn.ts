@@ -31,7 +31,9 @@ export function useAppleSignIn(onAnswer: (data: unknown) => unknown) {
   const isWaiting = ref(false)
   let marks: Marks | null = null
 
-  onScopeDispose(host.listen('close-new-window', () => (isWaiting.value = false)))
+  const stopWaiting = () => void (isWaiting.value = false)
+
+  onScopeDispose(host.listen('close-new-window', stopWaiting))
   onScopeDispose(
     host.listen('apple-account-login-by-identity-token-web', ({ data }) => {
       const answer = isText(data) ? parseJson(data) : data
@@ -56,6 +58,7 @@ export function useAppleSignIn(onAnswer: (data: unknown) => unknown) {
   return {
     isOffered: host.shared.system === 'mac' && host.shared.isStoreBuild,
     isWaiting,
+    stopWaiting,
     start() {
       isWaiting.value = true
       marks = { state: environment.random.uuid(), nonce: environment.random.uuid() }

@@ -59,6 +59,16 @@ test('opening one menu closes the others, unless it leaves them; closeAll closes
   expect(open()).toEqual([false, false, false])
 })
 
+test('a touch makes the device vibrate only where it would open the menu', async () => {
+  const vibrate = vi.fn()
+  Object.assign(navigator, { vibrate })
+  for (const props of [{}, { disabled: true }, { triggerOnClick: false }]) {
+    const { place } = await newMenu(props)
+    place.querySelector('button')!.dispatchEvent(new Event('touchstart', { bubbles: true }))
+  }
+  expect(vibrate.mock.calls).toEqual([[50]])
+})
+
 test('a double click opens the menu and leaves it open', async () => {
   const menu = await newMenu()
   const button = menu.place.querySelector('button')!

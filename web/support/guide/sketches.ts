@@ -46,6 +46,9 @@ const article = [...box('tile', 14, 22, 64, 8), ...lines(14, 42, 92, 7), ...line
 const switches = [...box('panel', 8, 16, 104, 86), ...apps(26, 11)]
 const reviewCard = [...box('panel', 18, 44, 84, 100), ...box('link', 26, 56, 22, 4), ...lines(26, 68, 68, 6)]
 
+/** One of the three squares by which a camera finds a QR code. */
+const codeCorner = (x: number, y: number) => [...box('line', x, y, 22), ...box('panel', x + 5, y + 5, 12)]
+
 export const SKETCHES = {
   lockScreen: [clock, tap(60, 120)],
   lockScreenChoices: [clock, choices(108)],
@@ -86,6 +89,25 @@ export const SKETCHES = {
   reviewNotice: [clock, box('panel', 10, 84, 100, 30), box('ours', 18, 92, 14), lines(40, 93, 62, 2)],
   memoMenu: [memo(22), memo(72), choices(48)],
   related: [memo(22), box('ours', 14, 72, 2, 92), memo(72, 24), memo(122, 24)],
+  scan: [
+    box('panel', 22, 52, 76),
+    codeCorner(30, 60),
+    codeCorner(68, 60),
+    codeCorner(30, 98),
+    repeat(5, (dot) => box('line', 68 + ((dot * 2) % 3) * 8, 98 + Math.floor((dot * 2) / 3) * 8, 6)),
+    box('ours', 14, 89, 92, 2),
+    lines(36, 144, 48, 2),
+  ],
+  chat: [
+    box('panel', 30, 28, 62, 28),
+    lines(38, 36, 46, 2),
+    box('tile', 96, 28, 14),
+    box('ours', 10, 68, 14),
+    box('panel', 28, 68, 50, 19),
+    box('line', 36, 76, 34, 3),
+    box('panel', 10, 168, 76, 18),
+    box('ours', 90, 171, 20, 12),
+  ],
 } satisfies Record<string, Shape[][]>
 
 export type SketchName = keyof typeof SKETCHES

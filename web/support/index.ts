@@ -1,0 +1,1 @@
+export { default as PhoneSketch } from './guide/PhoneSketch.vue'
