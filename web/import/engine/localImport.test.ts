@@ -2,10 +2,15 @@
 import { expect, test, vi } from 'vitest'
 import { type MemoFile, usePageData } from '@web/data'
 import { openDataLayer } from '@web/data/testing/dataLayer'
+import { ApiClient } from '@web/services'
 import { importLocally, type ParsedRow } from './localImport'
 
 const clock = vi.hoisted(() => ({ now: vi.fn<() => number>() }))
-vi.mock('@web/services', async (original) => ({ ...(await original<object>()), environment: { clock } }))
+vi.mock('@web/services', async (original) => ({
+  ...(await original<object>()),
+  environment: { clock },
+  ApiClient: { put: vi.fn() },
+}))
 vi.mock('@web/shell/catchUp', () => ({ catchUp: async () => true }))
 vi.mock('./images', () => ({ toNamedFile: (blob: Blob, name: string) => new File([blob], name) }))
 
@@ -51,4 +56,33 @@ test('a second run knows memos with attachments again, whatever their dates', as
     imported: 2,
     duplicated: 7,
   })
+})
+
+test.each([
+  [{ kind: 'done' }, { imported: 1, failed: 0, missingMedia: 0 }],
+  [{ kind: 'refused' }, { imported: 1, failed: 0, missingMedia: 1 }],
+  [
+    { kind: 'failed', reason: 'bad-status' },
+    { imported: 1, failed: 0, missingMedia: 1 },
+  ],
+  [
+    { kind: 'failed', reason: 'no-answer' },
+    { imported: 0, failed: 1, missingMedia: 0 },
+  ],
+])('a transcript that ends as %j is counted as %j', async (outcome, counts) => {
+  const layer = openDataLayer()
+  usePageData(layer)
+  vi.spyOn(layer.DBUtil, 'sync').mockImplementation(vi.fn())
+  vi.spyOn(layer.DBUtil, 'uploadFile').mockResolvedValue({
+    kind: 'done',
+    message: '',
+    data: { id: 1 } as MemoFile,
+  })
+  vi.mocked(ApiClient.put).mockResolvedValue(outcome as never)
+  // Without text the memo is stored only if it keeps its recording.
+  const recording: ParsedRow = {
+    ...row('', '2020-01-01'),
+    mediaRefs: [{ path: 'a', type: 'recorded', content: 'spoken' }],
+  }
+  expect(await importOn('2024-01-01', [recording])).toMatchObject(counts)
 })

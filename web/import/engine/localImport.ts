@@ -62,6 +62,7 @@ const emptyResult = () => ({
   failed: 0,
   duplicated: 0,
   shortened: 0,
+  /** Attachments that did not arrive, or arrived without their transcript. */
   missingMedia: 0,
   cancelled: false,
 })
@@ -118,22 +119,26 @@ function failWithoutAnswer(outcome: Outcome<unknown>) {
   if (outcome.kind === 'failed' && outcome.reason === 'no-answer') throw new Error(outcome.message)
 }
 
-/** Null for a file that is missing, damaged or refused. It fails when the service does not answer. */
+/** No file for one that is missing, damaged or refused. It fails when the service does not answer. */
 async function uploadMedia(
   { path, type, content }: ImportMediaRef,
   findFile?: FindFile,
-): Promise<MemoFile | null> {
+): Promise<{ file?: MemoFile; isWhole: boolean }> {
   const found = await findFile?.(path).catch(() => null)
-  if (!found) return null
+  if (!found) return { isWhole: false }
   // A recording in a ".mp4" is no video, whatever the system says.
   const isMistyped = type === 'recorded' && !found.blob.type.startsWith('audio/')
   const file = toNamedFile(isMistyped ? found.blob.slice() : found.blob, found.fileName, FALLBACK_TYPES[type])
   const outcome = await DBUtil.uploadFile({ file })
   failWithoutAnswer(outcome)
-  if (outcome.kind !== 'done') return null
+  if (outcome.kind !== 'done') return { isWhole: false }
   // A transcript belongs to the file, not to the memo: the sync would not take it along.
-  if (content) failWithoutAnswer(await storeTranscript(outcome.data.id, content))
-  return { ...outcome.data, type, ...(content && { content }) }
+  const transcript = content ? await storeTranscript(outcome.data.id, content) : undefined
+  if (transcript) failWithoutAnswer(transcript)
+  return {
+    file: { ...outcome.data, type, ...(content && { content }) },
+    isWhole: !transcript || transcript.kind === 'done',
+  }
 }
 
 async function store(
@@ -152,9 +157,9 @@ async function store(
     for (const reference of mediaRefs) {
       if (isCancelled()) break
       progress.mediaCurrent++
-      const file = await uploadMedia(reference, getMediaBlobByPath)
+      const { file, isWhole } = await uploadMedia(reference, getMediaBlobByPath)
       if (file) files.push(file)
-      else {
+      if (!isWhole) {
         result.missingMedia++
         console.warn('[import] media upload failed', { memo: progress.current + 1, path: reference.path })
       }
