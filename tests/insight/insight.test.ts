@@ -139,6 +139,11 @@ test('an insight outlasts a reload, and is unseen until it has been read', async
   expect(await report(page).innerText()).toContain('读了 4 条笔记')
   await page.locator('.sidebar-row .unread-dot').waitFor({ state: 'detached' })
 
+  await button(page, '更多操作').hover()
+  await page.getByRole('menuitem', { name: '删除' }).waitFor()
+  await page.mouse.move(0, 0)
+  await page.getByRole('menu').waitFor({ state: 'detached' })
+
   // The entry comes back when the service keeps it.
   await service.fail({ path: 'insight-', method: 'DELETE', times: 1, action: 'code', value: -1 })
   for (const attempt of ['refused', 'done']) {
