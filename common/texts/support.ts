@@ -16,6 +16,7 @@ export default defineTexts('support', {
     en: 'The upload failed. It is tried again when you send.',
     'zh-TW': '上傳失敗，傳送時會再試一次',
   },
+  previewFailed: { zh: '无法读取这份日志', en: 'This log could not be read.', 'zh-TW': '無法讀取這份日誌' },
   uploadInterrupted: {
     zh: '上传中断了，请重新选择这个文件',
     en: 'The upload was interrupted. Please choose this file again.',

@@ -50,9 +50,16 @@ test('text and attachments survive a failed send, a reload and a failed reply, a
   await button(page, '取消').click()
   await button(page, '回复').click()
   await page.getByLabel('回复').fill('还是不行')
+  await page.evaluate(
+    `nativeBridgeWebDispatch({ action: 'my_feedback_inject_log', content: { filename: 'trace', text: 'first line' } })`,
+  )
+  await button(page, '移除 trace.log').waitFor()
   await service.fail({ path: 'feedback/chat', times: 1, action: 'status', value: 500 })
   await Promise.all([page.waitForResponse(/feedback\/chat/), button(page, '发送').click()])
   await page.reload()
+  await page.getByText('trace.log').click()
+  await sees(page, 'first line')
+  await page.keyboard.press('Escape')
   await button(page, '发送').click()
   await page.locator('.chat', { hasText: '还是不行' }).locator('img').waitFor({ state: 'attached' })
   await button(page, '标记为已解决').click()
