@@ -120,7 +120,7 @@ test('the review page pages on after another device has deleted the memo that wa
 })
 
 test('the review leaves the filter of the list, and a reload does not bring that back', async () => {
-  const page = await journey.open(oldMemos())
+  const page = await journey.open([...oldMemos(), '<p>without a tag</p>'])
   await page.locator('.memo-card').first().waitFor()
   await page.goto(`${journey.pages.address}/#/mine?type=notag`)
   await page.locator('.home-header').getByText('无标签').waitFor()
