@@ -1,5 +1,6 @@
 /** Dates as other programs and people write them. Page and service read them alike, each in the user's zone. */
 import { today } from '../dates'
+import { twoDigits } from '../numbers'
 
 const withTimes = (day: string) => [`${day} HH:mm:ss`, `${day} HH:mm`, day]
 
@@ -47,8 +48,7 @@ function wallClockOf(parts: Record<string, string | undefined>): string | null {
   const { year, month, day, minute = '0', second = '0', half } = parts
   let hour = Number(parts.hour ?? 0)
   if (half && hour <= 12) hour = (hour % 12) + (half.toLowerCase() === 'p' ? 12 : 0)
-  const two = (part: unknown) => String(part).padStart(2, '0')
-  const text = `${year}-${two(month)}-${two(day)} ${two(hour)}:${two(minute)}:${two(second)}`
+  const text = `${year}-${twoDigits(month!)}-${twoDigits(day!)} ${twoDigits(hour)}:${twoDigits(minute)}:${twoDigits(second)}`
   // The 30th of February is read as a day in March.
   const exists = new Date(`${text.replace(' ', 'T')}Z`).getUTCDate() === Number(day)
   return exists ? text : null

@@ -25,7 +25,6 @@ export default defineTexts('memoDetail', {
   },
   similarity: { zh: '{percent}% 相关度', en: '{percent}% related', 'zh-TW': '{percent}% 相關度' },
   share: { zh: '分享', en: 'Share', 'zh-TW': '分享' },
-  retry: { zh: '重试', en: 'Try again', 'zh-TW': '重試' },
   loadFailed: {
     zh: '暂时无法加载这条笔记',
     en: 'This memo could not be loaded',

@@ -2,7 +2,7 @@
 const LAST_WORD = /(?<=\S)[\s,;:]+[\p{Script=Latin}\d'’]{0,20}$/u
 const WORD_SIGN = /[\p{Script=Latin}\d'’]/u
 
-/** The beginning of a text, on one line and with at most so many characters. No word is cut in two. */
+/** The beginning of a text, on one line: so many characters at most, then "…". It ends between words where it can. */
 export function shorten(text: string, length: number): string {
   const characters = Array.from(text.replace(/\s+/g, ' ').trim())
   if (characters.length <= length) return characters.join('')

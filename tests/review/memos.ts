@@ -1,4 +1,4 @@
-const DAY_SECONDS = 24 * 60 * 60
+import { DAY_SECONDS } from '@common/durations'
 
 /** Twenty memos of earlier days: twelve about coffee, tagged "R&D/coffee", and eight about the garden. */
 export const oldMemos = () =>

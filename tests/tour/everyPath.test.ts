@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { goTo } from '../support/pages'
 import { setUpTour } from './tour'
 
 const tour = setUpTour()
@@ -59,7 +60,7 @@ async function enterOlderChat(address: string) {
   )
   await page.reload()
   await page.locator('.memo-card').first().waitFor()
-  await page.evaluate((path) => (location.hash = path), address)
+  await goTo(page, address)
   return page
 }
 

@@ -1,7 +1,7 @@
 /** Makes one list of the service's versions of a memo and the states that this device saved. */
 import dayjs from 'dayjs'
 import { isRecord, isText } from '@common/checks'
-import { formatDateStringToSeconds } from '@common/dates'
+import { formatDateStringToSeconds, today } from '@common/dates'
 import type { MemoFile, MemoHistoryEntry } from '@web/data'
 
 export interface MemoVersionEntry {
@@ -68,7 +68,7 @@ export function mergeHistory(
 
 type Translate = (key: string, values: Record<string, string | number>) => string
 
-export const fullTime = (timestamp: number): string => dayjs(timestamp).format('YYYY-MM-DD HH:mm:ss')
+export const fullTime = (timestamp: number): string => today(timestamp)
 
 export function formatTime(timestamp: number, now: number, t: Translate): string {
   const days = dayjs(now).startOf('day').diff(dayjs(timestamp).startOf('day'), 'day')

@@ -143,3 +143,6 @@ export function openTagRows(tree: readonly TagTreeNode[], { expanded, expandedPi
   add(tree, 1)
   return rows
 }
+
+/** Empty for a tag without one. The service writes -1 for that. */
+export const emojiOf = ({ icon }: TagTreeNode): string => (icon && String(icon) !== '-1' ? String(icon) : '')

@@ -1,4 +1,5 @@
-import { onScopeDispose, ref } from 'vue'
+import { ref } from 'vue'
+import { useTimer } from '@web/services'
 
 const ROLL_MS = 550
 const FIRST_FRAME_MS = 28
@@ -9,8 +10,7 @@ const LANDED_MS = 280
 export function useRollingEmoji(emojis: () => readonly { emoji: string }[], choose: (emoji: string) => void) {
   const rolling_emoji = ref('')
   const just_landed = ref(false)
-  let timer: number | undefined
-  onScopeDispose(() => window.clearTimeout(timer))
+  const timer = useTimer()
 
   const any = () => emojis()[Math.floor(Math.random() * emojis().length)]!.emoji
 
@@ -19,11 +19,11 @@ export function useRollingEmoji(emojis: () => readonly { emoji: string }[], choo
     just_landed.value = elapsed >= ROLL_MS
     if (just_landed.value) {
       choose(rolling_emoji.value)
-      timer = window.setTimeout(() => (rolling_emoji.value = ''), LANDED_MS)
+      timer.start(() => (rolling_emoji.value = ''), LANDED_MS)
       return
     }
     const wait = FIRST_FRAME_MS + (LAST_FRAME_MS - FIRST_FRAME_MS) * (elapsed / ROLL_MS) ** 2
-    timer = window.setTimeout(() => showFrame(elapsed + wait), wait)
+    timer.start(() => showFrame(elapsed + wait), wait)
   }
 
   return {
