@@ -45,7 +45,7 @@ test('a double click writes on where it hits', async () => {
   const line = card('Second').getByText('Second if')
   const { width } = (await line.boundingBox())!
   await line.dblclick({ position: { x: width - 1, y: 10 } })
-  await card('Second').locator('[contenteditable]').waitFor()
+  await card('Second').locator('[contenteditable]:focus').waitFor()
   await page.keyboard.type(' > 0')
   await page.keyboard.press('Control+Enter')
   await card('R&D > 0').locator('.mainContent').waitFor()
@@ -58,7 +58,7 @@ test('a double click writes on where it hits', async () => {
 
 test('Escape leaves the editor, and what was written waits as a draft', async () => {
   await card('Old plan').getByText('Old plan').dblclick()
-  await card('Old plan').locator('[contenteditable]').waitFor()
+  await card('Old plan').locator('[contenteditable]:focus').waitFor()
   await page.keyboard.type(' with a new end')
   await page.keyboard.press('Escape')
   await card('Old plan').getByRole('button', { name: '草稿' }).click()
