@@ -8,5 +8,7 @@ export const folderNames = {
   log: 'log',
   /** A newer release, until it is installed. */
   updates: 'updates',
+  /** Where the running client hears of later starts. */
+  instance: 'instance',
   backups: 'recovery-backups',
 } as const

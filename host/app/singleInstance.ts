@@ -1,10 +1,12 @@
 /**
- * Lets the client run once for each data folder. The first start listens on a socket that the system
- * removes with the process, so a crash leaves nothing behind; a second one hands over its links and ends.
+ * Lets the client run once for each data folder. The first start listens on a socket file in a folder that is the
+ * user's alone, so nobody else can take the place or hear a link; a second one hands over its links and ends.
  */
-import { createHash } from 'node:crypto'
+import { chmodSync, closeSync, mkdirSync, openSync, rmSync, statSync } from 'node:fs'
 import { createConnection, createServer, type Server } from 'node:net'
+import { join } from 'node:path'
 import { parseJson } from '@common/checks'
+import { folderNames } from '../folders'
 import { UntilReady } from './untilReady'
 
 export const isOwnLink = (value: unknown): value is string =>
@@ -12,10 +14,6 @@ export const isOwnLink = (value: unknown): value is string =>
 
 /** A link is short: whoever sends more is no second start of ours. */
 const MAX_MESSAGE_LENGTH = 64 * 1024
-
-/** An abstract socket: Linux removes it with the process that holds it. */
-const socketAddress = (userDataFolder: string): string =>
-  `\0kovra-${createHash('sha256').update(userDataFolder).digest('hex').slice(0, 24)}`
 
 export interface Instance {
   /** Called with the links of each later start, none when the user just opened the client again. */
@@ -29,7 +27,7 @@ export async function takeInstance(
   userDataFolder: string,
   links: readonly string[],
 ): Promise<Instance | null> {
-  const address = socketAddress(userDataFolder)
+  const place = openPlace(join(userDataFolder, folderNames.instance))
   // A later start may come while this one still opens its desktop.
   const laterStarts = new UntilReady<readonly string[]>()
   const server = createServer((socket) => {
@@ -42,13 +40,34 @@ export async function takeInstance(
     socket.on('end', () => laterStarts.deliver(parseLinks(text)))
     socket.on('error', () => socket.destroy())
   })
-  if (await listen(server, address))
-    return {
-      onSecondStart: (run) => laterStarts.setConsumer(run),
-      release: () => void server.close(),
+  while (!(await listen(server, place.address))) {
+    const found = markOf(place.address)
+    if (await handOver(place.address, links)) {
+      place.close()
+      return null
     }
-  await handOver(address, links)
-  return null
+    // Left by a client that has ended. Another start may have cleared it away by now, and listen there itself.
+    if (found === markOf(place.address)) rmSync(place.address, { force: true })
+  }
+  return {
+    onSecondStart: (run) => laterStarts.setConsumer(run),
+    release: () => void server.close(),
+  }
+}
+
+/** The folder is reached by its number, because the system takes no long path for a socket. */
+function openPlace(folder: string): { address: string; close: () => void } {
+  mkdirSync(folder, { recursive: true, mode: 0o700 })
+  // Fails where the folder is another user's.
+  chmodSync(folder, 0o700)
+  const number = openSync(folder, 'r')
+  return { address: `/proc/self/fd/${number}/socket`, close: () => closeSync(number) }
+}
+
+/** Tells a socket from the next one of the same name. */
+function markOf(address: string): string {
+  const { ino, ctimeNs } = statSync(address, { bigint: true, throwIfNoEntry: false }) ?? {}
+  return `${ino} ${ctimeNs}`
 }
 
 const listen = (server: Server, address: string): Promise<boolean> =>
@@ -63,11 +82,14 @@ const listen = (server: Server, address: string): Promise<boolean> =>
     })
   })
 
-const handOver = (address: string, links: readonly string[]): Promise<void> =>
+/** Answers false when nobody listens there any more. */
+const handOver = (address: string, links: readonly string[]): Promise<boolean> =>
   new Promise((resolve, reject) => {
     const socket = createConnection(address, () => socket.end(JSON.stringify(links)))
-    socket.once('close', () => resolve())
-    socket.once('error', reject)
+    socket.once('close', () => resolve(true))
+    socket.once('error', (error: NodeJS.ErrnoException) =>
+      ['ECONNREFUSED', 'ENOENT'].includes(error.code!) ? resolve(false) : reject(error),
+    )
   })
 
 /** Other programs can reach the socket too: nothing but our links is taken from it. */
