@@ -332,6 +332,9 @@ export interface DesktopDialogs {
   ): Promise<string | null>
 }
 
+/** Settles when the program has ended, and fails when it did. */
+export type RunProgram = (program: string, args: readonly string[]) => Promise<void>
+
 export interface DesktopInstallation {
   /** The application's own files, without the runtime around them. */
   readonly resourcesFolder: string
@@ -339,8 +342,11 @@ export interface DesktopInstallation {
   readonly arch: string
   /** Starts an installer, which waits for the client to end and then replaces it. */
   runInstaller(path: string): Promise<void>
-  /** Windows: asks the user's leave, in that name. Fails when they refuse, or when the program does. */
-  runAsAdministrator(promptName: string, program: string, args: readonly string[]): Promise<void>
+  /**
+   * Windows: asks the user's leave once, in that name, for all that the work runs. Fails when they refuse, and
+   * when the work does.
+   */
+  asAdministrator(promptName: string, work: (run: RunProgram) => Promise<void>): Promise<void>
 }
 
 export interface DesktopShell {

@@ -2,6 +2,7 @@
  * Unpacks a ZIP archive of the application's files. It comes without a checksum of its own, so each file is held
  * against the one that the archive's directory names; the library that the pages use skips that.
  */
+import { createHash } from 'node:crypto'
 import { mkdir, readFile, writeFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import { promisify } from 'node:util'
@@ -52,18 +53,25 @@ function readEntries(archive: Buffer): Entry[] {
 const leadsOut = (name: string): boolean =>
   /^\/|[\\:\0]/.test(name) || name.split('/').some((part) => /^[. ]+$/.test(part))
 
-/** Answers the files' paths inside the folder. Links become plain files: nothing is written through one. */
-export async function unpackArchive(path: string, folder: string): Promise<string[]> {
+export const checksumOf = (content: Uint8Array): string => createHash('sha256').update(content).digest('hex')
+
+/** The checksum of each file, by its path inside the folder. */
+export type Checksums = ReadonlyMap<string, string>
+
+/** Links become plain files: nothing is written through one. */
+export async function unpackArchive(path: string, folder: string): Promise<Checksums> {
   const entries = readEntries(await readFile(path))
   const stray = entries.find(({ name }) => leadsOut(name))
   if (stray) throw new Error(`An entry leads out of the folder: ${stray.name}`)
   const files = entries.filter(({ name }) => !name.endsWith('/'))
   if (files.length === 0) throw new Error('The archive is empty')
+  const checksums = new Map<string, string>()
   for (const { name, isPacked, isRunnable, checksum, size, data } of files) {
     const content = isPacked ? await promisify(inflateRaw)(data, { maxOutputLength: size + 1 }) : data
     if (content.length !== size || crc32(content) !== checksum) throw new Error(`A file is damaged: ${name}`)
     await mkdir(dirname(join(folder, name)), { recursive: true })
     await writeFile(join(folder, name), content, { mode: isRunnable ? 0o755 : 0o644 })
+    checksums.set(name, checksumOf(content))
   }
-  return files.map(({ name }) => name)
+  return checksums
 }

@@ -49,7 +49,7 @@ export class IncrementalUpdater {
       await mkdir(this.folder, { recursive: true, mode: 0o700 })
       // The time keeps caches from answering.
       await downloadFile(this.needs, upDateUrl || `${url}/${name}?version=${Date.now()}`, archive)
-      this.waiting = { version, folder, files: await unpackArchive(archive, folder) }
+      this.waiting = { version, folder, checksums: await unpackArchive(archive, folder) }
       store.set(WAITING_KEY, true)
       tell('downloaded', true)
     })

@@ -3,7 +3,7 @@ import { createHash } from 'node:crypto'
 import { cpSync, existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import { join } from 'node:path'
+import { basename, join } from 'node:path'
 import { strToU8, zipSync } from 'fflate'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { localConfiguration } from '@common/pages/configuration'
@@ -163,13 +163,47 @@ test('a copy that breaks off on Windows is undone, and that version is not fetch
   const { offer, tell, resources, desktop, asked } = await openInstalled('windows', {
     'app-win-arm64.zip': archiveOf(NEW),
   })
-  vi.spyOn(desktop.installation!, 'runAsAdministrator').mockImplementationOnce(async () => {
-    writeFileSync(join(resources, 'app/main.js'), 'ne')
-    throw new Error('The disk is full')
-  })
+  const { asAdministrator } = desktop.installation!
+  let hasFailed = false
+  vi.spyOn(desktop.installation!, 'asAdministrator').mockImplementationOnce((name, work) =>
+    asAdministrator(name, (run) =>
+      work(async (program, args) => {
+        if (args[1] !== resources || hasFailed) return run(program, args)
+        hasFailed = true
+        writeFileSync(join(resources, 'app/main.js'), 'ne')
+        throw new Error('The disk is full')
+      }),
+    ),
+  )
   await offer(false)
   expect([await tell('installNow'), filesIn(resources)]).toEqual([[FAILED], OLD])
   expect([await offer(false), await tell('downloadNow'), asked.length]).toEqual([[], [FAILED], 1])
+})
+
+test.each(['mac', 'windows'] as const)(
+  'on %s files that were changed or added after the download are not installed',
+  async (system) => {
+    for (const name of ['app/main.js', 'app/added.js']) {
+      const { offer, tell, resources, folder } = await openInstalled(system, {
+        [`app-${system === 'mac' ? 'mac' : 'win'}-arm64.zip`]: archiveOf(NEW),
+      })
+      await offer(false)
+      writeFileSync(join(folder, 'updates/archive/unpacked', name), 'somebody else')
+      await tell('installNow')
+      expect(Object.values(filesIn(resources))).not.toContain('somebody else')
+      expect(
+        readdirSync(join(resources, '..')).filter((other) => other.startsWith(`${basename(resources)}.`)),
+      ).toEqual([])
+    }
+  },
+)
+
+test('the host takes no release that is older than itself, nor its own', async () => {
+  const { offer, tell, asked } = await openInstalled('mac', { 'app-mac-arm64.zip': archiveOf(NEW) })
+  await offer(false)
+  for (const version of ['1.2.2', '1.2.3'])
+    expect([await offer(false, { version }), await tell('installNow')]).toEqual([[], []])
+  expect(asked).toHaveLength(1)
 })
 
 test('an archive that cannot be laid over the files of a Mac leaves them as they were', async () => {

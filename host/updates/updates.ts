@@ -1,5 +1,6 @@
 import { join } from 'node:path'
 import type { UpdateInfo } from '@common/host/updates'
+import { compareAppVersions } from '@common/versions'
 import type { HostBasics } from '../basics'
 import { folderNames } from '../folders'
 import type { UpdaterNeeds } from './downloads'
@@ -30,8 +31,10 @@ export class Updates {
     this.increment = new IncrementalUpdater({ ...needs, folder })
   }
 
+  /** Never an older release, whoever offers it: its faults are known. */
   take(info: UpdateInfo): void {
-    if (hasUpdates(this.needs)) this.updateInfo = info
+    const isNewer = compareAppVersions(this.needs.configuration.version, info.version).code === 1
+    this.updateInfo = isNewer && hasUpdates(this.needs) ? info : null
   }
 
   /** A user who asks for an archive that can't be had is told so; the check at the start stays silent. */
