@@ -87,6 +87,12 @@ export default defineTexts('sheetPages', {
         'zh-TW': '內容由 AI 生成，僅供參考，不代表 kovra 觀點',
       },
       unsaved: { zh: '有未保存的修改', en: 'Unsaved changes', 'zh-TW': '有未儲存的修改' },
+      newerVersion: {
+        zh: '你上次的修改还没保存，而档案已有新版本。',
+        en: 'The file has changed since your last edit, which is not saved yet.',
+        'zh-TW': '你上次的修改還沒儲存，而檔案已有新版本。',
+      },
+      swapVersions: { zh: '切换版本', en: 'Switch versions', 'zh-TW': '切換版本' },
     },
     detailTitle: {
       user: { zh: '用户画像', en: 'User Profile', 'zh-TW': '使用者畫像' },

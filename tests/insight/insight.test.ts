@@ -158,12 +158,16 @@ test('an insight outlasts a reload, and is unseen until it has been read', async
   await page.getByText('暂无洞察记录').waitFor()
 })
 
-test('a refused perspective keeps its texts, and a double click makes one', async () => {
+test('a perspective outlasts a closed sheet and a refusal, and a double click makes one', async () => {
   const { page, sent } = await visit(MEMOS)
   await sidebarRow(page).click()
   await button(page, '添加自定义视角').click()
   for (const name of ['标题', '描述', '提示词'])
     await page.getByRole('textbox', { name }).fill(`roses ${name}`)
+  await page.mouse.click(5, 5)
+  await page.getByRole('textbox', { name: '标题' }).waitFor({ state: 'detached' })
+  await sidebarRow(page).click()
+  await button(page, '添加自定义视角').click()
   await service.fail({ path: 'templates', times: 1, action: 'code', value: -1 })
   await button(page, '保存视角').click()
   await expect.poll(() => sent('POST', /templates/)).toHaveLength(1)
@@ -175,6 +179,9 @@ test('a refused perspective keeps its texts, and a double click makes one', asyn
   await button(page, /^roses 标题/).click()
   await finished(page)
   expect(await sent('POST', /templates/)).toHaveLength(2)
+  expect(
+    await page.evaluate(() => Object.keys(localStorage).filter((key) => key.startsWith('draft:'))),
+  ).toEqual([])
   expect(await report(page).innerText()).toContain('prune')
 })
 

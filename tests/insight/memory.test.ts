@@ -69,14 +69,24 @@ test('the preview is harmless, and is asked for once', async () => {
   expect(await sent('POST', /memories\/chat/)).toHaveLength(2)
 })
 
-test('an edit that the service refused is still there after a restart', async () => {
-  const { page, sent } = await visit(MEMOS)
+test('an edit that the service refused outlasts a restart, and waits beside a memory made anew', async () => {
+  const { page, email, sent } = await visit(MEMOS)
   await generate(page)
   await service.fail({ path: 'docs', times: 1, action: 'code', value: -1 })
   await edit(page, 'user.md', 'I grow roses')
   await expect.poll(() => sent('PUT', /docs/)).toHaveLength(1)
+  const textOnOpening = async () => {
+    await page.getByRole('group', { name: 'user.md' }).getByRole('button', { name: '编辑' }).click()
+    return page.getByRole('textbox', { name: 'user.md' }).inputValue()
+  }
   await openPane(page)
-  await page.getByRole('group', { name: 'user.md' }).getByRole('button', { name: '编辑' }).click()
+  expect(await textOnOpening()).toBe('I grow roses')
+
+  const { access_token } = await service.signIn(email)
+  await service.call('PUT', '/api/v1/memories/docs', { user_md: 'Made anew' }, access_token)
+  await openPane(page)
+  expect(await textOnOpening()).toBe('Made anew')
+  await button(page, '切换版本').click()
   expect(await page.getByRole('textbox', { name: 'user.md' }).inputValue()).toBe('I grow roses')
 })
 

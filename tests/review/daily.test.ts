@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { openSettings } from '../account/settingsPage'
 import { setUpJourneys } from '../support/journey'
 import { oldMemos } from './memos'
 
@@ -72,6 +73,15 @@ test('a slow save loses no tag, and the review begins anew by the new rule', asy
   expect(await ask('/notify_setting/mine/', { type: 'inapp' })).toMatchObject([
     { filter: { allow_tags: ['R&amp;D'], daily_limit: 4 } },
   ])
+})
+
+test('changing the number alone keeps the rule that is in force', async () => {
+  const page = await journey.open(oldMemos())
+  await openSettings(page, '每日回顾')
+  await page.getByRole('button', { name: /回顾条数/ }).click()
+  await page.getByRole('menuitemradio', { name: '8 条/天', exact: true }).click()
+  const rule = () => ask('/notify_setting/mine/', { type: 'inapp' })
+  await expect.poll(rule).toMatchObject([{ at: '', filter: { time_period: 'all', daily_limit: 8 } }])
 })
 
 test('a late answer does not take away the card that is being edited', async () => {

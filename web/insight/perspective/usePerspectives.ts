@@ -18,8 +18,8 @@ import {
   updateTemplateScope,
 } from '../api/insightTemplates'
 import { countMemosByScope } from '../scope/countMemosByScope'
-import { textsOf } from '../scope/templates'
 import { useInsightTemplateStore } from '../store/insightTemplate'
+import { hasOtherTexts, perspectiveDraft } from './perspectiveDraft'
 
 export interface SettingsContext {
   /** "official" shows the scope alone; the others are for the user's own perspectives. */
@@ -29,11 +29,6 @@ export interface SettingsContext {
 }
 
 export type Perspective = PerspectiveTexts & { scope: InsightScope }
-
-function hasOtherTexts({ title, desc, prompt }: Perspective, template?: InsightTemplate): boolean {
-  const before = textsOf(template)
-  return title !== before.title || desc !== before.desc || prompt !== before.prompt
-}
 
 export function usePerspectives(isShown: () => boolean) {
   const store = useInsightTemplateStore()
@@ -94,6 +89,7 @@ export function usePerspectives(isShown: () => boolean) {
     const context = settings.value
     isSaving.value = true
     const isDone = await request().finally(() => (isSaving.value = false))
+    if (isDone) perspectiveDraft(context.template).remove()
     if (isDone && isShown() && page.value === 'settings' && settings.value === context) then()
   }
 

@@ -8,7 +8,7 @@
 import { defineStore } from 'pinia'
 import { computed, shallowRef } from 'vue'
 import { ApiClient, servicePath } from '@web/services'
-import { type DailyReviewSettings, useAppStore } from '@web/store'
+import { type DailyReviewSettings, RULE_OF_NEW_USERS, useAppStore } from '@web/store'
 import { useDailyReviewStore } from '../daily/dailyReview'
 import { fieldsOfForm, formOfRecord, needsTags } from './notifySetting'
 
@@ -34,9 +34,12 @@ export const useReviewRuleStore = defineStore('reviewRule', () => {
 
   async function read(silent: boolean) {
     const outcome = await ApiClient.get('/notify_setting/mine/', { type: 'inapp' }, { silent })
-    const rule = outcome.kind === 'done' && Array.isArray(outcome.data) && formOfRecord(outcome.data[0])
+    if (outcome.kind !== 'done') return (isRead = false)
+    const [record] = Array.isArray(outcome.data) ? outcome.data : []
+    // No record: nobody has chosen anything, whatever this device remembers.
+    const rule = record === undefined ? RULE_OF_NEW_USERS : formOfRecord(record)
     if (rule) app.updateDailyReviewSettings(rule)
-    return (isRead = outcome.kind === 'done')
+    return (isRead = true)
   }
 
   async function write(changes: Changes) {

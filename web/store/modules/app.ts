@@ -30,6 +30,17 @@ export interface DailyReviewSettings {
   at: string
 }
 
+/** What the service draws by, and that it reminds nobody, until a rule is saved. */
+export const RULE_OF_NEW_USERS: Readonly<DailyReviewSettings> = {
+  id: '',
+  type: 'all',
+  selected_tags: [],
+  time_period: 'all',
+  count: 12,
+  home_notify: 1,
+  at: 'no_remind',
+}
+
 const STORAGE_WARNING_SHARE = 0.9
 
 const beginning = () => ({
@@ -56,15 +67,7 @@ const beginning = () => ({
   /** Ids, as text, of the users who have read what the agent's entry is for. */
   agentEntryExplainedUsers: [] as string[],
   trayFeature: 'newNote' as TrayFeature,
-  dailyReviewSettings: {
-    id: '',
-    type: 'all',
-    selected_tags: [],
-    time_period: '6m',
-    count: 12,
-    home_notify: 1,
-    at: '00:00',
-  } as DailyReviewSettings,
+  dailyReviewSettings: { ...RULE_OF_NEW_USERS },
   fileStorageInfo: null as FileStorageInfo | null,
 })
 
