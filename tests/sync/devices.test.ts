@@ -194,6 +194,26 @@ test('a memo that is taken out of the bin here and erased elsewhere is written a
   for (const device of [laptop, phone]) device.closeWindow(0)
 })
 
+test('a text that waits in the recycle bin outlasts its memo, whichever request learns that it was erased', async () => {
+  const email = 'ana@example.org'
+  const [laptop, phone] = await openPair(email, [{ content: '<p>old</p>' }])
+  const { DBUtil } = clientOf(phone)
+  const memo = await memoOn(phone)
+  await clock.until(clientOf(laptop).DBUtil.deleteMemo(memo, true))
+  await clock.advance(5000)
+  // The edit finds its memo deleted, and is still on its way when the bin is emptied.
+  await service.fail({ path: '/v2/memo/', method: 'PUT', times: 1, action: 'delay', value: 20_000 })
+  await clock.until(DBUtil.editMemo({ memo_id: memo.id, content: '<p>new</p>' }))
+  await clock.until(DBUtil.pinMemo(memo))
+  await clock.advance(5000)
+  await clock.until(clientOf(laptop).DBUtil.clearRecycle())
+  await clock.advance(60_000)
+
+  const { memos } = await clock.until(DBUtil.getDeletedMemos())
+  expect(memos).toMatchObject([{ content: expect.stringContaining('<p>new</p>') }])
+  for (const device of [laptop, phone]) device.closeWindow(0)
+})
+
 test('a text that the service refuses for good stays marked, and signing out asks about it', async () => {
   const [laptop, phone] = await openPair('ana@example.org', [{ content: '<p>old</p>' }])
   const { DBUtil, context } = clientOf(laptop)

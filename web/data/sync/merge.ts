@@ -72,13 +72,8 @@ export function mergeMemo({ local, remote, queued, known }: MergeInput): Merged 
   // The service refuses to restore it, and then it is written anew from what is here.
   if (waits('restore') && isErased(remote))
     return { memo: local, isAhead: true, needsEdit: false, isPurgeOutdated: false, path: 'SERVICE' }
-  const edit = queued.find(({ action }) => action === 'edit')
   const [ours, theirs] = [attachmentsOf(local), attachmentsOf(remote)]
-  const confirmed = known.filter(({ is_sent }) => !is_sent)
-  const isTextOurs = !isKnownContent(confirmed, local.content)
-  const areFilesOurs = !isKnownAttachments(confirmed, ours)
-  // Without an edit in the queue a change may still be here alone: the service refused it for good.
-  const isAhead = !!edit || (known.length > 0 && (isTextOurs || areFilesOurs))
+  const { edit, confirmed, isTextOurs, areFilesOurs, isAhead } = findOwnWork({ local, queued, known })
   const united =
     edit && isTextOurs ? uniteTagNames(confirmed[0]?.content, local.content, remote.content) : null
   const path = isAhead ? pathOf({ local, remote, known, isTextOurs, united }) : 'SERVICE'
@@ -123,6 +118,20 @@ export function mergeMemo({ local, remote, queued, known }: MergeInput): Merged 
   }
 }
 
+/**
+ * What of a memo is on this device alone. Whoever learns that the service has it no more asks this too, so that every
+ * way to that news keeps the same.
+ */
+export function findOwnWork({ local, queued, known }: Omit<MergeInput, 'remote'>) {
+  const edit = queued.find(({ action }) => action === 'edit')
+  const confirmed = known.filter(({ is_sent }) => !is_sent)
+  const isTextOurs = !isKnownContent(confirmed, local.content)
+  const areFilesOurs = !isKnownAttachments(confirmed, attachmentsOf(local))
+  // Without an edit in the queue a change may still be here alone: the service refused it for good.
+  const isAhead = !!edit || (known.length > 0 && (isTextOurs || areFilesOurs))
+  return { edit, confirmed, isTextOurs, areFilesOurs, isAhead }
+}
+
 /** What the service keeps of a memo that was deleted for good. */
 export const isErased = (remote: MemoRecord): boolean =>
   !isLive(remote) && !remote.content && !remote.files?.length
@@ -140,7 +149,7 @@ interface Texts extends Omit<MergeInput, 'queued'> {
 }
 
 function pathOf({ local, remote, known, isTextOurs, united }: Texts): MergePath {
-  if (isLive(local) && isErased(remote)) return 'CREATE_COPY'
+  if (isErased(remote)) return 'CREATE_COPY'
   if (local.content === remote.content) return 'TEXT_EQUAL'
   if (!isTextOurs) return 'TEXT_UNTOUCHED'
   if (isIncompleteRestoreMemo(local) && isLive(remote)) return 'STALE_RESTORE'

@@ -10,7 +10,8 @@ import { setKnownVersion } from '../memos/knownVersions'
 import { purgedAt } from '../memos/purge'
 import { actionsOf, MOST_REFUSALS } from '../memos/queue'
 import { storeMemo } from '../memos/storeMemos'
-import { isLive, type MemoAction, type MemoActionKind } from '../records'
+import { isLive, type MemoAction } from '../records'
+import { findOwnWork } from './merge'
 import { filesFromService } from './serverRecords'
 import type { SyncRun } from './syncRun'
 
@@ -53,28 +54,31 @@ export async function countRefusal(
 
 /**
  * Another device purged the memo for good, and nothing of it waits for the service any more. A memo that
- * was brought back here is written anew, and an edit goes into a copy. What nobody wants any more waits in the
- * recycle bin for the next pull.
+ * was brought back here is written anew, and what is here alone goes into a copy, also from the recycle bin. What
+ * nobody wants any more waits in the bin for the next pull.
  */
 export async function acceptGoneMemo(run: SyncRun, slug: string): Promise<void> {
   const { context } = run
   const { database, services } = context
   const now = services.environment.clock.now()
   await run.change(async () => {
-    const waiting = await actionsOf(context, slug)
-    await database.memo_actions.bulkDelete(waiting.map(({ id }) => id!))
+    const queued = await actionsOf(context, slug)
+    const known = await database.memo_content_histories.where('slug').equals(slug).toArray()
+    await database.memo_actions.bulkDelete(queued.map(({ id }) => id!))
     await setKnownVersion(database, slug, null)
     const memo = await database.memos.where('slug').equals(slug).first()
-    if (!memo || !isLive(memo)) return
-    const waits = (kind: MemoActionKind) => waiting.some(({ action }) => action === kind)
-    if (waits('restore')) {
+    if (!memo) return
+    const isWrittenAnew = isLive(memo) && queued.some(({ action }) => action === 'restore')
+    if (isWrittenAnew) {
       const { slug: _slug, fake_slug: _fakeSlug, ...copy } = memo
       await insertMemo(context, copy)
-      await storeMemo(context, { ...memo, content: '', ...fieldsFor([]), ...purgedAt(now) })
-      return
     }
-    if (waits('edit')) await keepConflictCopy(context, memo, attachmentsOf(memo))
-    await storeMemo(context, { ...memo, deleted_at: today(now), deleted_at_long: todayLong(now), pin: 0 })
+    const isCopied = !isWrittenAnew && findOwnWork({ local: memo, queued, known }).isAhead
+    if (isCopied) await keepConflictCopy(context, memo, attachmentsOf(memo))
+    if (isWrittenAnew || isCopied)
+      await storeMemo(context, { ...memo, content: '', ...fieldsFor([]), ...purgedAt(now), pin: 0 })
+    else if (isLive(memo))
+      await storeMemo(context, { ...memo, deleted_at: today(now), deleted_at_long: todayLong(now), pin: 0 })
   })
   context.tell('memo-list-updated')
 }
