@@ -15,6 +15,8 @@ interface StoredTag {
   icon: string | null
   pin: 0 | 1
   position: number
+  /** As JSON. A name is a former one of at most one tag. */
+  old_names: string
   updated_at: number
   /** 0 while the tag is there. */
   deleted_at: number
@@ -27,6 +29,7 @@ const toRecord = (tag: StoredTag, utcOffset: number): ServiceTag => ({
   icon_value: tag.icon ?? -1,
   pin: tag.pin,
   order: tag.position,
+  old_names: JSON.parse(tag.old_names) as string[],
   updated_at: wallClock(tag.updated_at, utcOffset),
   deleted_at: tag.deleted_at ? wallClock(tag.deleted_at, utcOffset) : null,
 })
@@ -87,12 +90,27 @@ function renameTag(call: AccountCall): ServiceTag {
         database.run('UPDATE tags SET name = ?, updated_at = ? WHERE id = ?', [name, time, tag.id])
       }
     }
-    const renamed = saveTag(call, to, {})
+    saveTag(call, to, {})
+    if (from && from !== to) passNamesOn(backend, session.account, from, to)
+    const renamed = toRecord(findTag(backend, session.account, to)!, session.utc_offset)
     const position = fields.integer('order')
     if (!position) return renamed
     database.run('UPDATE tags SET position = ? WHERE id = ?', [position, renamed.id])
     return { ...renamed, order: position }
   })
+}
+
+/** So that devices which know a tag by an old name find the new one, however often it was renamed meanwhile. */
+function passNamesOn({ database }: Backend, account: number, from: string, to: string): void {
+  const tags = database.all<StoredTag>('SELECT * FROM tags WHERE account = ?', account)
+  const namesOf = ({ old_names }: StoredTag) => JSON.parse(old_names) as string[]
+  const passed = new Set([from, ...tags.filter(({ name }) => name === from || name === to).flatMap(namesOf)])
+  passed.delete(to)
+  for (const tag of tags) {
+    const others = namesOf(tag).filter((name) => name !== to && !passed.has(name))
+    const names = JSON.stringify(tag.name === to ? [...passed] : others)
+    if (names !== tag.old_names) database.run('UPDATE tags SET old_names = ? WHERE id = ?', [names, tag.id])
+  }
 }
 
 /** Puts all memos with a tag, or one below it, into the recycle bin. */

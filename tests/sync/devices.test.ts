@@ -391,3 +391,42 @@ test('a tag that is renamed offline takes the pins below it and its place in the
     device.closeWindow(0)
   }
 })
+
+test('a tag that was renamed or moved elsewhere is found under its new name, and every window hears of it', async () => {
+  const [laptop, phone] = await openPair('ana@example.org', [{ content: '<p>#work/r&amp;d one</p>' }])
+  phone.openWindow()
+  const heard = phone.windows.map(({ client }) => {
+    const renamed: string[] = []
+    client.eventBus.on('tag-renamed', ({ from, to }) => renamed.push(`${from} > ${to}`))
+    return renamed
+  })
+  const { DBUtil } = clientOf(phone)
+  async function renameOnLaptop(from: string, to: string) {
+    expect(await clock.until(clientOf(laptop).DBUtil.renameTag(from, to))).toBe(true)
+    await clock.until(clientOf(laptop).DBUtil.syncWithPromise()).catch(() => {})
+    await clock.advance(5000)
+  }
+  const syncPhone = async () => {
+    await clock.until(DBUtil.syncWithPromise())
+    await clock.advance(1000)
+  }
+
+  await renameOnLaptop('work', 'job')
+  await syncPhone()
+  for (const renamed of heard) expect(renamed.splice(0)).toEqual(['work > job'])
+  expect(await clock.until(DBUtil.currentTagPath('work/r&d'))).toBe('job/r&d')
+
+  // Twice before the phone looks again, and over a tag that is written there meanwhile.
+  await renameOnLaptop('job/r&d', 'lab')
+  await renameOnLaptop('lab', 'research')
+  const { slug } = (await clock.until(DBUtil.addMemo({ content: '<p>#job/r&amp;d two</p>' }))) as MemoRecord
+  await syncPhone()
+  for (const renamed of heard) expect(renamed).toEqual(['lab > research'])
+  expect(await clock.until(DBUtil.currentTagPath('job/r&d'))).toBe('job/r&d')
+  await clock.advance(60_000)
+  await clock.until(DBUtil.deleteMemo({ slug }))
+  await clock.advance(1000)
+  for (const renamed of heard) expect(renamed).toEqual(['lab > research'])
+  expect(await clock.until(DBUtil.currentTagPath('work/r&d'))).toBe('research')
+  for (const device of [laptop, phone]) while (device.windows.length) device.closeWindow(0)
+})

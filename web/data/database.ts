@@ -13,6 +13,7 @@ import type {
   MemoHistoryEntry,
   MemoLink,
   MemoRecord,
+  RenamedTag,
   Tag,
   TagAction,
   TagInfo,
@@ -66,6 +67,7 @@ export class LocalDatabase extends Dexie {
   declare setAside: Table<SetAsideWork, number>
   declare counts: Table<CountRow, string>
   declare drafts: Table<DraftRecord, string>
+  declare renamedTags: Table<RenamedTag, string>
 
   readonly changes: ChangeFeed = createChangeFeed()
 

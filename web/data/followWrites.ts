@@ -3,6 +3,7 @@ import type { ChangedRows, DataChange } from './changes'
 import type { DataContext } from './context'
 import { announceMemos } from './memos/announce'
 import { getTotalActionCount } from './memos/queue'
+import { tellRenamedTags } from './tags/renamedTags'
 
 declare module '@web/services/eventBus' {
   interface BusEvents {
@@ -56,12 +57,14 @@ export function followWrites(context: DataContext): () => void {
     context.tell('memo-list-updated')
   }
 
+  const hearRenamedTags = tellRenamedTags(context)
   const endListening = changes.listen((change) => {
     const { tables, memos, tags, isRemote } = change
     if (!isRemote) channel.post({ tables: [...tables], memos: asMessage(memos), tags: asMessage(tags) })
     else if (tables.has('memos')) showRemoteMemos(memos).catch(warn)
     // A first load changes tags with every page. The lists are read anew when it ends.
     if ((tables.has('tags') || tables.has('tagInfos')) && !context.state.isInit) context.tell('calcTagTree')
+    hearRenamedTags(change).catch(warn)
     if (tables.has('counts') && !context.state.isInit) context.tell('memo-counts-changed')
     if (tables.has('memo_actions') || tables.has('tag_actions')) recount()
   })

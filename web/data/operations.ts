@@ -26,6 +26,7 @@ import {
 } from './memos/restoredVersions'
 import { reading } from './queries/operations'
 import { getLastSyncTime, hasFirstLoadEnded } from './sync/cursors'
+import { currentTagPath } from './tags/renamedTags'
 import * as tagChanges from './tags/tagChanges'
 import { cancelMemoVideoUpload, getKeptVideo, keepVideo, uploadMemoVideo } from './videos/keptVideos'
 import * as webLogs from './webLogs'
@@ -45,6 +46,7 @@ export const operations = {
   cacheVideo,
   cancelMemoVideoUpload,
   clearRecycle,
+  currentTagPath,
   deleteMemo,
   editMemo,
   findMemo,

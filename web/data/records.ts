@@ -161,7 +161,17 @@ export interface TagInfo {
   updated_at?: string
   updated_at_long?: number
   order?: number
+  /** Names that it had before, and those of tags that were merged into it. */
+  old_names?: string[]
   deleted_at?: string | null
+}
+
+/** A tag that got another name, here or on another device. Both names are as memos hold them. */
+export interface RenamedTag {
+  name: string
+  now: string
+  /** Epoch milliseconds; each is later than the one before. */
+  at: number
 }
 
 /**

@@ -12,7 +12,7 @@ type Storing = Pick<DataContext, 'database' | 'services'>
  */
 export function changeMemos<Result>({ database }: Storing, change: () => Promise<Result>): Promise<Result> {
   const { memos, links, files, memo_actions, memo_content_histories } = database
-  const { tagInfos, tag_actions, tagSort, notes, history, drafts } = database
+  const { tagInfos, tag_actions, tagSort, renamedTags, notes, history, drafts } = database
   const tables = [
     memos,
     links,
@@ -22,6 +22,7 @@ export function changeMemos<Result>({ database }: Storing, change: () => Promise
     tagInfos,
     tag_actions,
     tagSort,
+    renamedTags,
     notes,
     history,
     drafts,

@@ -3,6 +3,7 @@ import { getTz } from '@common/dates'
 import { servicePath, type Outcome, type RequestOptions } from '@web/services'
 import type { DataContext } from '../context'
 import { isLocal, type TagAction, type TagInfo } from '../records'
+import { noteRenamedTag } from '../tags/renamedTags'
 import { renamedInOrder } from '../tags/tagOrder'
 import { cacheTagSort } from '../tags/tagSort'
 import { tagFromService } from './serverRecords'
@@ -76,8 +77,17 @@ function send(
   }
 }
 
-/** Stores the service's record of a tag in place of the one that was made here under the same name. */
-export async function replaceTag({ database }: DataContext, tag: TagInfo): Promise<void> {
+/**
+ * Stores the service's record of a tag in place of the one that was made here under the same name. It may say that the
+ * tag was renamed elsewhere. Call it inside `changeMemos`.
+ */
+export async function replaceTag(context: DataContext, tag: TagInfo): Promise<void> {
+  const { database } = context
+  const stored = await database.tagInfos.get(tag.id)
+  const known = stored?.old_names ?? []
+  const news = (tag.old_names ?? []).filter((name) => !known.includes(name))
+  if (stored && stored.name !== tag.name && !tag.deleted_at) news.push(stored.name)
+  for (const name of new Set(news)) await noteRenamedTag(context, name, tag.name)
   await database.tagInfos
     .where('name')
     .equals(tag.name)

@@ -48,5 +48,6 @@ const isFileRecord = (file: unknown): file is MemoFile =>
 export function tagFromService(answer: unknown, now: number): TagInfo | null {
   if (!isRecord(answer) || !isNumber(answer.id) || !isText(answer.name)) return null
   const updated = isText(answer.updated_at) ? formatDateStringToSeconds(answer.updated_at, now) : 0
-  return { ...(answer as unknown as TagInfo), updated_at_long: updated || 0 }
+  const old_names = Array.isArray(answer.old_names) ? answer.old_names.filter(isText) : []
+  return { ...(answer as unknown as TagInfo), old_names, updated_at_long: updated || 0 }
 }

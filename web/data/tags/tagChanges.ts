@@ -8,6 +8,7 @@ import { moveToBin, restoreMemos } from '../memos/deleteMemo'
 import { rewriteMemos } from '../memos/rewriteMemos'
 import { changeMemos } from '../memos/storeMemos'
 import { isLive, isLocal, localId, type MemoRecord, type TagAction, type TagInfo } from '../records'
+import { noteRenamedTag } from './renamedTags'
 import { replaceTagNameInContent } from './tagContent'
 import { bothForms, tagForms } from './tagNames'
 import { renamedInOrder } from './tagOrder'
@@ -116,6 +117,7 @@ export const renameTag = (context: DataContext, oldPath: string, newPath: string
       ...(info?.order !== undefined && { order: info.order }),
       ...(info && moved[0]?.id === info.id && { tag_id: info.id }),
     })
+    await noteRenamedTag(context, name, rename)
     await keepPlaceInOrder(context, unescapeHtml(name), unescapeHtml(rename))
   })
 

@@ -1,0 +1,80 @@
+/**
+ * Which tags have got other names, on whatever device. Lists, editors and stored rules name tags by their paths, and
+ * would otherwise go on asking for one that no memo carries any more.
+ */
+import { unescapeHtml } from '@web/services/text'
+import type { DataChange } from '../changes'
+import type { DataContext } from '../context'
+import type { LocalDatabase } from '../database'
+import type { RenamedTag } from '../records'
+import { tagForms } from './tagNames'
+
+declare module '@web/services/eventBus' {
+  interface BusEvents {
+    /**
+     * No memo carries the tag `from` any more: it is `to` now, and each tag below it lies below `to`. Both are plain
+     * paths. Every window hears it, wherever the tag was renamed or moved.
+     */
+    'tag-renamed': { from: string; to: string }
+  }
+}
+
+/** Remembers that a tag has another name. Call it inside `changeMemos`. */
+export async function noteRenamedTag(
+  { database, services }: Pick<DataContext, 'database' | 'services'>,
+  name: string,
+  now: string,
+): Promise<void> {
+  const { renamedTags } = database
+  // Moved below itself, the tag is still there.
+  if (`${now}/`.startsWith(`${name}/`) || (await renamedTags.get(name))?.now === now) return
+  const last = await renamedTags.orderBy('at').last()
+  const at = Math.max(services.environment.clock.now(), (last?.at ?? 0) + 1)
+  await renamedTags.put({ name, now, at })
+  // This name means a tag again.
+  await renamedTags.delete(now)
+}
+
+const isUsed = async ({ tags }: LocalDatabase, name: string): Promise<boolean> =>
+  (await tags.where('name').equals(name).count()) > 0
+
+/** More than anybody renames a tag between two looks at it. */
+const MOST_NAMES = 20
+
+/** The path under which the memos of a tag are found today: the same, unless it was renamed or moved. */
+export async function currentTagPath({ database }: DataContext, path: string): Promise<string> {
+  let name = tagForms(path).escaped
+  for (let names = 0; names < MOST_NAMES && !(await isUsed(database, name)); names++) {
+    const above = name.split('/').map((_, depth, parts) => parts.slice(0, depth + 1).join('/'))
+    const renamed = (await database.renamedTags.bulkGet(above)).findLast((row) => row !== undefined)
+    if (!renamed) break
+    name = renamed.now + name.slice(renamed.name.length)
+  }
+  return unescapeHtml(name)
+}
+
+/** So long the last memos may still be on their way. Who writes the old name later than that means it. */
+const LAST_MEMOS_MS = 60_000
+
+/** Tells the views of this window about tags that get other names from now on. */
+export function tellRenamedTags({ database, services, tell }: DataContext) {
+  const { clock } = services.environment
+  let heardUntil = clock.now() - 1
+  /** Those that some memos still carry under the old name. */
+  let waiting: { renamed: RenamedTag; until: number }[] = []
+  return async ({ tables }: DataChange): Promise<void> => {
+    if (tables.has('renamedTags')) {
+      const fresh = await database.renamedTags.where('at').above(heardUntil).sortBy('at')
+      heardUntil = Math.max(heardUntil, ...fresh.map(({ at }) => at))
+      const until = clock.now() + LAST_MEMOS_MS
+      waiting.push(...fresh.map((renamed) => ({ renamed, until })))
+    } else if (!waiting.length || !tables.has('tags')) return
+    const candidates = waiting.filter(({ until }) => until > clock.now())
+    waiting = []
+    for (const candidate of candidates) {
+      const { name, now } = candidate.renamed
+      if (await isUsed(database, name)) waiting.push(candidate)
+      else tell('tag-renamed', { from: unescapeHtml(name), to: unescapeHtml(now) })
+    }
+  }
+}
