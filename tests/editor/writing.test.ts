@@ -158,6 +158,41 @@ test('what was written while the last memo was stored outlasts the editor', asyn
   await expect.poll(() => page.evaluate(() => localStorage.getItem('draft:new'))).toBe('<p>rest</p>')
 })
 
+/** An import is writing: nothing else is stored until it is over. Answers what ends it. */
+async function keepDatabaseBusy(): Promise<() => Promise<unknown>> {
+  await page.evaluate(
+    () =>
+      new Promise<void>((resolve) => {
+        const opening = indexedDB.open('kovra')
+        opening.onsuccess = () => {
+          const tables = [...opening.result.objectStoreNames]
+          const store = opening.result.transaction(tables, 'readwrite').objectStore('drafts')
+          Object.assign(window, { isImporting: true })
+          const goOn = () => {
+            resolve()
+            if ('isImporting' in window) store.count().onsuccess = goOn
+            else opening.result.close()
+          }
+          goOn()
+        }
+      }),
+  )
+  return () => page.evaluate(() => Reflect.deleteProperty(window, 'isImporting'))
+}
+
+test('notes that are written while nothing can be stored yet stay apart, in their order', async () => {
+  const endImport = await keepDatabaseBusy()
+  for (const note of ['tea', 'bread', 'jam']) {
+    await page.keyboard.type(note)
+    await save()
+    expect(await editor().textContent()).toBe('')
+  }
+  await page.keyboard.type('next')
+  await endImport()
+  await expect.poll(stored).toEqual(['<p>tea</p>', '<p>bread</p>', '<p>jam</p>'])
+  expect(await editor().textContent()).toBe('next')
+})
+
 test('the tag that a new memo begins with is no draft by itself', async () => {
   const draft = () => page.evaluate(() => localStorage.getItem('draft:new'))
   await page.evaluate(() => {

@@ -56,6 +56,27 @@ test('a double click writes on where it hits', async () => {
   )
 })
 
+test('an editor outlasts the deletion of its memo elsewhere, and saves a memo of its own', async () => {
+  await card('Old plan').getByText('Old plan').dblclick()
+  await card('Old plan').locator('[contenteditable]:focus').waitFor()
+  await page.keyboard.press('Home')
+  await page.keyboard.type('Better ')
+  const { access_token } = await journey.service.signIn(journey.email)
+  const memos = await journey.service.memos(journey.email)
+  const { slug } = memos.find(({ content }) => content.includes('Old plan'))!
+  await journey.service.call('DELETE', `/api/v1/memo/${slug}`, {}, access_token)
+  await journey.service.addMemos(journey.email, [{ content: '<p>From the phone</p>' }])
+  await page.getByRole('button', { name: '同步' }).dispatchEvent('click')
+  await card('From the phone').waitFor()
+  await page.keyboard.type('and newer ')
+  await page.keyboard.press('Control+Enter')
+  await card('Better and newer Old plan').locator('.mainContent').waitFor()
+  expect(await page.locator('.memo-card', { hasText: 'Old plan' }).count()).toBe(1)
+  await until('the text in the service', async () =>
+    (await stored()).some((text) => text.includes('and newer')),
+  )
+})
+
 test('Escape leaves the editor, and what was written waits as a draft', async () => {
   await card('Old plan').getByText('Old plan').dblclick()
   await card('Old plan').locator('[contenteditable]:focus').waitFor()

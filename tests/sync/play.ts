@@ -223,6 +223,7 @@ class Player {
           content.replace(TEXT, text).replace('</p>', ` #tag${step.memo % TAG_COUNT}</p>`),
         )
       case 'attach': {
+        if (!isLive(memo)) return
         const size = 100 + diary.attachmentSizes.size
         const file = new Blob(['x'.repeat(size)], { type: 'image/png' })
         const stored = await DBUtil.editMemo({

@@ -6,6 +6,16 @@ import { takeBack } from './queue'
 import { storeMemo } from './storeMemos'
 import { isLive, type MemoRecord } from '../records'
 
+/** Keeps a text that lost its place as a memo of its own that says so. Call it inside `changeMemos`. */
+export function insertCopy(
+  context: DataContext,
+  { content, memo_from }: Pick<MemoRecord, 'content' | 'memo_from'>,
+  attachments: readonly Attachment[],
+): Promise<MemoRecord> {
+  const header = syncTexts.texts.conflict_header[context.services.page.language()]
+  return insertMemo(context, { content: header + content, memo_from, ...fieldsFor(attachments) })
+}
+
 /**
  * Keeps the text of a memo that someone else changed too, as a memo of its own that says so. Where the memo
  * was deleted here, the copy stands in the recycle bin beside it. Attachments stay with the memo, unless they are
@@ -16,12 +26,7 @@ export async function keepConflictCopy(
   memo: MemoRecord,
   attachments: readonly Attachment[] = [],
 ): Promise<void> {
-  const header = syncTexts.texts.conflict_header[context.services.page.language()]
-  const copy = await insertMemo(context, {
-    content: header + memo.content,
-    memo_from: memo.memo_from,
-    ...fieldsFor(attachments),
-  })
+  const copy = await insertCopy(context, memo, attachments)
   if (isLive(memo)) return
   await takeBack(context, copy.slug, 'create')
   await storeMemo(context, { ...copy, deleted_at: memo.deleted_at, deleted_at_long: memo.deleted_at_long })

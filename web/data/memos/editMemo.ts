@@ -5,7 +5,7 @@ import { toPlain } from '../plain'
 import { isLive, isLocalSlug, type FileId, type MemoFile, type MemoRecord } from '../records'
 import { afterWrite } from './afterWrite'
 import { findAttachments } from './attachments'
-import { keepConflictCopy } from './conflictCopy'
+import { insertCopy, keepConflictCopy } from './conflictCopy'
 import { setKnownVersion } from './knownVersions'
 import { actionsOf, keepCreate, queueEdit } from './queue'
 import { changeMemos, storeMemo } from './storeMemos'
@@ -18,7 +18,8 @@ export interface MemoEdit {
   content: string
   /**
    * The text as it was when the editor opened. When another has taken its place since, that one stays, and
-   * `content` goes into a memo of its own. Left out, the edit replaces whatever is there.
+   * `content` goes into a memo of its own; so it does when the memo is gone. Left out, the edit replaces whatever is
+   * there.
    */
   original?: string
   /** The uploaded attachments that stay; left out, all stay. */
@@ -53,7 +54,10 @@ export async function findMemo(
   )
 }
 
-/** Stores a change of a memo and queues it. Answers the memo, or the error that kept it from being stored. */
+/**
+ * Stores a change of a memo and queues it. Answers the memo, or the error that kept it from being stored. When the memo
+ * was deleted while an editor was open, the answer is the new memo that holds the editor's text.
+ */
 export async function editMemo(
   context: DataContext,
   edit: MemoEdit,
@@ -72,10 +76,13 @@ export async function editMemo(
 /** `editMemo` for callers that are inside a change already. */
 export async function applyEdit(context: DataContext, edit: MemoEdit): Promise<MemoRecord> {
   const stored = await findMemo(context, edit.memo_id, edit.slug)
-  if (!stored) throw new MemoNotFound()
-  if (!isLive(stored)) throw new Error('Memo no longer available')
-  const queued = await actionsOf(context, stored.slug)
-  if (queued.some(({ action }) => action === 'delete')) throw new Error('Memo is being deleted')
+  const trouble = await whyGone(context, stored)
+  if (!stored || trouble) {
+    if (edit.original === undefined) throw trouble ?? new MemoNotFound()
+    const attachments = edit.attachments ?? (stored ? attachmentsOf(stored) : [])
+    const copy = { content: edit.content, memo_from: stored?.memo_from }
+    return insertCopy(context, copy, [...attachments, ...(edit.files ?? [])])
+  }
 
   const now = context.services.environment.clock.now()
   const memo: MemoRecord = {
@@ -94,6 +101,13 @@ export async function applyEdit(context: DataContext, edit: MemoEdit): Promise<M
   if (isLocalSlug(memo.slug)) await keepCreate(context, memo)
   else await queueEdit(context, memo, memo.pin === stored.pin ? undefined : memo.pin)
   return memo
+}
+
+async function whyGone(context: DataContext, memo: MemoRecord | undefined): Promise<Error | null> {
+  if (!memo) return new MemoNotFound()
+  if (!isLive(memo)) return new Error('Memo no longer available')
+  const queued = await actionsOf(context, memo.slug)
+  return queued.some(({ action }) => action === 'delete') ? new Error('Memo is being deleted') : null
 }
 
 async function textAfter(context: DataContext, stored: MemoRecord, edit: MemoEdit): Promise<string> {

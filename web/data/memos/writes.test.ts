@@ -70,6 +70,22 @@ test('an editor that was open while another text came replaces it only where it 
   ])
 })
 
+test.each([
+  ['deleted', async () => DBUtil.deleteMemo({ slug: 'a' })],
+  ['erased', async () => database.memos.clear()],
+])('what was written of a memo that is %s meanwhile becomes a memo of its own', async (_, remove) => {
+  const picture = { id: 1, name: 'tea.png', type: 'image' }
+  await database.memos.add(memo('first', { slug: 'a', files: [picture] }))
+  await remove()
+  const edit = { slug: 'a', content: 'ours', original: 'first', attachments: [picture] }
+  expect(await DBUtil.editMemo(edit)).toMatchObject({
+    content: expect.stringMatching(/copy.*ours/),
+    files: [picture],
+    deleted_at_long: 0,
+  })
+  expect((await queue()).match(/create .*ours/)).not.toBeNull()
+})
+
 test('an editor takes away only attachments that it showed', async () => {
   const file = (id: number, size: number) => ({ id, name: `${id}`, type: 'image', size })
   const picked = { ...file(Number.MAX_VALUE, 0), file: new Blob(['12345']) }

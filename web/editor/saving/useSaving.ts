@@ -104,7 +104,9 @@ export function useSaving(saving: Saving) {
     if (!props.memo_slug) attachments.takeOut(sent)
     onSaved(saved, writtenSince(doc, engine.state.doc))
     useRootStore().setEditMemoSlug('')
-    if (!props.memo_slug && !props.isTray) eventBus.emit('newMemoCreated', saved)
+    // A memo that was deleted meanwhile can't be edited: the text has become one of its own.
+    const isNew = !props.memo_slug || (!!props.memo_id && saved.id !== props.memo_id)
+    if (isNew && !props.isTray) eventBus.emit('newMemoCreated', saved)
     return true
   }
 
