@@ -92,8 +92,11 @@ test('a menu works by keys alone, and a question from it gives the focus back to
   await page.keyboard.press('ArrowDown')
   await page.keyboard.press('Enter')
 
+  // What was typed for a text answers no question. Nothing is destroyed by who only presses on.
   await expectOpen('message-box')
-  // Nothing is destroyed by a second Enter.
+  await page.keyboard.type('a word and\n')
+  await expectOpen('message-box')
+  await page.keyboard.press('Tab')
   expect(await focused()).toBe('取消')
   await page.keyboard.press('Enter')
   await expectOpen()

@@ -82,7 +82,7 @@ export { placeMenu, type Box, type MenuPlacement } from './menu/placeMenu'
 export { default as PicturedCard } from './picture/PicturedCard.vue'
 
 // For views that draw a surface of their own
-export { isComposing } from './keyboard'
+export { focusVisibly, isComposing } from './keyboard'
 export { lazyComponent, withStyles } from './lazyComponent'
 export { mountOnBody } from './pageContext'
 export { emitEditorFloatingLayerClose, onEditorFloatingLayerClose } from './layers/editorFloatingLayer'
@@ -95,5 +95,6 @@ export {
   zIndexAbovePopups,
 } from './layers/layerManager'
 export { appendToLayerRoot, floatingLayerZIndex, layerMarks, resolveLayerRoot } from './layers/layerRoot'
+export { isSecondClick } from './layers/repeatedPresses'
 export { hideSurfaces, isAnySurfaceOpen } from './layers/surfaceStack'
 export { useSurface } from './layers/useSurface'

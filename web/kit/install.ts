@@ -1,6 +1,7 @@
 import type { Plugin } from 'vue'
 import { showTooltips } from './controls/tooltips'
 import { dialogService } from './dialog/dialogService'
+import { protectFromRepeatedPresses } from './layers/repeatedPresses'
 import { protectUnfocusedText } from './layers/unfocusedText'
 import { $alert, $confirm } from './message-box/confirmAndAlert'
 import { setPageContext } from './pageContext'
@@ -21,6 +22,7 @@ export const kit: Plugin = {
     setPageContext(app._context)
     speakPageLanguage(app)
     protectUnfocusedText()
+    protectFromRepeatedPresses()
     showTooltips()
     Object.assign(app.config.globalProperties, { $confirm, $alert, $dialog: dialogService })
   },

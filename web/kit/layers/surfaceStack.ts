@@ -11,7 +11,7 @@
  * calls `event.stopPropagation()`. Preventing the default is not enough in text that is being edited:
  * editors do that to every Escape.
  */
-import { isComposing } from '../keyboard'
+import { focusVisibly, isComposing } from '../keyboard'
 import { levelOf } from './layerRoot'
 
 export interface Surface {
@@ -28,6 +28,8 @@ export interface Surface {
   focus: 'held' | 'moves' | 'stays'
   /** Takes the focus when it opens; the surface itself when nothing is named. */
   firstFocus?: () => HTMLElement | null | undefined
+  /** Where Tab begins; by default at the first control. */
+  firstTab?: () => HTMLElement | null | undefined
   /** Gets the focus back at the end; by default whoever had it before. */
   returnFocusTo?: Element | null
   /** The page behind does not scroll meanwhile. */
@@ -36,6 +38,7 @@ export interface Surface {
 
 const open: Surface[] = []
 const openingListeners = new Set<() => void>()
+const changes = { opened: 0, closed: 0 }
 let isLocked = false
 
 const FOCUSABLE =
@@ -45,6 +48,7 @@ const SNACKBARS = '.snackbar-container'
 /** The pop-ups of Element Plus live at the end of the page, outside the surface that they belong to. */
 const POPUP = '.el-popper'
 const MENU = '.base-menu'
+const DIALOG = '[role$="dialog"]'
 const MESSAGE_BOX = '[data-kovra-layer-root="message-box"]'
 
 const canFocus = (element: HTMLElement) =>
@@ -114,10 +118,13 @@ function keepTabInside(event: KeyboardEvent, target: HTMLElement) {
   const next = controls[from + step]
   // Between two controls of the surface the browser finds the way itself.
   if (next && inside.includes(target) && inside.includes(next)) return
-  const isText = from < 0 && target !== surface.element && surface.element.contains(target)
+  const hasBegun = target !== surface.element && !target.matches(DIALOG)
+  const isText = from < 0 && hasBegun && surface.element.contains(target)
   if (isText) return
   event.preventDefault()
-  moveFocus((from < 0 && step < 0 ? null : next) ?? controls.at(step < 0 ? -1 : 0) ?? surface.element)
+  const first = (!hasBegun && surface.firstTab?.()) || controls[0]
+  const beyond = from < 0 ? undefined : next
+  focusVisibly(beyond ?? (step < 0 ? controls.at(-1) : first) ?? surface.element, { preventScroll: true })
 }
 
 /** Brings the focus back when the page behind takes it, a view that finished loading for instance. */
@@ -146,7 +153,12 @@ export function openSurface(surface: Surface): () => void {
   const { element } = surface
   surface.returnFocusTo ??= document.activeElement
   if (open.length === 0) listen(true)
+  element.toggleAttribute(
+    'data-kovra-over-surface',
+    open.some(({ focus }) => focus === 'held'),
+  )
   open.push(surface)
+  changes.opened++
   if (surface.locksScroll) lockScroll()
   for (const listener of openingListeners) listener()
   const isOnTop = topOf(inSight()) === surface
@@ -157,6 +169,7 @@ export function openSurface(surface: Surface): () => void {
     const place = open.indexOf(surface)
     if (place < 0) return
     open.splice(place, 1)
+    changes.closed++
     if (open.length === 0) listen(false)
     if (surface.locksScroll) lockScroll()
     // What was opened from this surface, and still is open, returns the focus to where this one got it from.
@@ -169,6 +182,9 @@ export function openSurface(surface: Surface): () => void {
     moveFocus(next?.isConnected && next !== document.body ? next : focusHolder()?.element)
   }
 }
+
+/** How many surfaces have come and gone since the page began. */
+export const countSurfaceChanges = (): Readonly<typeof changes> => ({ ...changes })
 
 export const isAnySurfaceOpen = () => open.length > 0
 

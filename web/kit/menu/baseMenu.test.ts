@@ -69,15 +69,6 @@ test('a touch makes the device vibrate only where it would open the menu', async
   expect(vibrate.mock.calls).toEqual([[50]])
 })
 
-test('a double click opens the menu and leaves it open', async () => {
-  const menu = await newMenu()
-  const button = menu.place.querySelector('button')!
-  button.click()
-  button.click()
-  await settle()
-  expect(menu.isOpen()).toBe(true)
-})
-
 test('clicks and scrolls elsewhere close it, those in pop-ups of its own do not', async () => {
   const menu = await newMenu()
   const popup = document.body.appendChild(document.createElement('div'))

@@ -1,3 +1,5 @@
+import { focusVisibly } from '../keyboard'
+
 const ITEM = '[role^="menuitem"]:not([aria-disabled="true"])'
 const LIST = '[data-menu-list], .base-menu'
 
@@ -22,7 +24,7 @@ export function moveInMenu(event: KeyboardEvent, close: () => void) {
   }[event.key]
   if (next) {
     event.preventDefault()
-    next.focus()
+    focusVisibly(next)
   } else if (event.key === 'Tab' && rows.length > 0) {
     event.preventDefault()
     close()

@@ -2,6 +2,7 @@
  * The one way to open a sheet, from wherever in the page: `openSheet('settings', { initialTab: 'account' })`.
  * The sheet host of the window draws it. Which sheets there are, and what they need, stands in `sheetTypes.ts`.
  */
+import { isSecondClick } from '@web/kit'
 import { eventBus } from '@web/services'
 import { sheetOf } from '../features'
 import type { Sheets, SheetType } from './sheetTypes'
@@ -17,6 +18,8 @@ export interface SheetOptions {
   forceOpen?: boolean
   /** The sheet waits until these are gone. */
   closeBeforeOpen?: readonly SheetType[]
+  /** Asked for by the second half of a double click. A sheet that the first half opened stays. */
+  isSecondClick?: boolean
 }
 
 export interface SheetRequest extends SheetOptions {
@@ -49,7 +52,13 @@ function request(type: SheetType, props: object, options: SheetOptions) {
 export function openSheet<Type extends SheetType>(type: Type, ...[props, options]: Wish<Type>): void {
   const sheet = sheetOf(type)
   if (!sheet) return console.warn(`No feature brings the sheet "${type}"`)
-  const open = () => request(type, props ?? {}, { forceOpen: sheet.staysOpen ?? false, ...options })
+  const secondClick = isSecondClick()
+  const open = () =>
+    request(type, props ?? {}, {
+      forceOpen: sheet.staysOpen ?? false,
+      isSecondClick: secondClick,
+      ...options,
+    })
   const mayOpen = sheet.mayOpen?.() ?? true
   if (mayOpen === true) open()
   else if (mayOpen)

@@ -59,7 +59,7 @@ export function createSheetStack({ isDrawn, onEmpty }: StackOptions) {
   }
 
   function open(request: SheetRequest) {
-    const { type, props, forceOpen, closeBeforeOpen = [] } = request
+    const { type, props, forceOpen, isSecondClick, closeBeforeOpen = [] } = request
     const others = closeBeforeOpen.filter(isIn)
     if (others.length > 0) {
       waiting.push({ ...request, closeBeforeOpen: others })
@@ -68,7 +68,7 @@ export function createSheetStack({ isDrawn, onEmpty }: StackOptions) {
 
     const known = liveEntry(type)
     if (known?.props.openChainId === props.openChainId) return
-    if (known && !forceOpen) return close(known)
+    if (known && !forceOpen) return isSecondClick ? undefined : close(known)
 
     const id = known?.id ?? ++lastId
     // Above all that is open already, menus and questions included.

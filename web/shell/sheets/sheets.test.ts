@@ -52,6 +52,23 @@ test('asked for again, a sheet closes, or takes the new props and comes to the f
   expect(onEmpty).toHaveBeenCalledOnce()
 })
 
+test('a double click opens a sheet and leaves it open, also where it may open a moment later', async () => {
+  const click = (detail: number, type: SheetType) => {
+    window.addEventListener('click', () => openSheet(type), { once: true })
+    window.dispatchEvent(new MouseEvent('click', { detail }))
+  }
+  click(1, 'feedback')
+  click(2, 'feedback')
+  mayOpen.mockResolvedValue(true)
+  click(1, 'summary')
+  click(2, 'summary')
+  await vi.waitFor(() => expect(shown()).toBe('feedback summary'))
+  await Promise.resolve()
+  expect(shown()).toBe('feedback summary')
+  click(1, 'summary')
+  await vi.waitFor(() => expect(shown()).toBe('feedback (summary)'))
+})
+
 test('a sheet that asks for itself while it opens stays as it is', () => {
   eventBus.on('editor-floating-layer-close', ({ type }) => type === 'feedback' && openSheet('feedback'))
   openSheet('feedback')

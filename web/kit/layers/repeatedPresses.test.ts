@@ -1,0 +1,50 @@
+// @vitest-environment jsdom
+import { beforeEach, expect, test } from 'vitest'
+import { protectFromRepeatedPresses } from './repeatedPresses'
+import { openSurface } from './surfaceStack'
+
+protectFromRepeatedPresses()
+
+let pressed: string[]
+beforeEach(() => {
+  pressed = []
+  document.body.innerHTML = '<button>settings</button><button>delete</button>'
+  for (const button of document.querySelectorAll('button'))
+    for (const event of ['click', 'dblclick', 'keydown'])
+      button.addEventListener(event, () => pressed.push(button.textContent))
+})
+
+const button = (name: string) =>
+  [...document.querySelectorAll('button')].find(({ textContent }) => textContent === name)!
+const click = (name: string, detail: number, type = 'click') =>
+  button(name).dispatchEvent(new MouseEvent(type, { bubbles: true, detail }))
+const open = () => {
+  const element = document.body.appendChild(document.createElement('div'))
+  return openSurface({ element, zIndex: () => 1, onEscape: () => {}, focus: 'stays' })
+}
+
+test('the second half of a double click presses nothing that came or went with the first half', () => {
+  click('settings', 1)
+  const close = open()
+  click('settings', 2)
+  click('delete', 2)
+  click('delete', 2, 'dblclick')
+  expect(pressed).toEqual(['settings'])
+
+  click('delete', 1)
+  close()
+  click('settings', 2)
+  // Where the first click closed a menu on its way, the double click still is one.
+  click('delete', 2, 'dblclick')
+  expect(pressed).toEqual(['settings', 'delete', 'delete'])
+})
+
+test('a held key presses only what had the focus when it went down', () => {
+  const hold = (name: string, key: string, repeat: boolean) =>
+    button(name).dispatchEvent(new KeyboardEvent('keydown', { key, repeat, bubbles: true }))
+  hold('settings', 'Enter', false)
+  hold('settings', 'Enter', true)
+  hold('delete', 'Enter', true)
+  hold('delete', 'ArrowDown', true)
+  expect(pressed).toEqual(['settings', 'settings', 'delete'])
+})
