@@ -9,6 +9,8 @@ export interface EditorUploadItem extends MemoFile {
   status: 'uploading' | 'success' | 'done' | 'fail'
   /** Per cent of the upload. */
   progress: number
+  /** The upload doesn't move. The memo can go without it: a sync uploads the file later. */
+  isStuck?: boolean
 }
 
 let lastUid = 0
@@ -25,10 +27,13 @@ export const memoFileOf = ({
   uid: _uid,
   progress: _progress,
   status: _status,
+  isStuck: _isStuck,
   ...file
 }: EditorUploadItem): MemoFile => file
 
-export const isReady = ({ status }: EditorUploadItem): boolean => status === 'success' || status === 'done'
+/** Whether the memo can be stored with the file as it is. */
+export const isReady = ({ status, isStuck }: EditorUploadItem): boolean =>
+  status === 'success' || status === 'done' || (status === 'uploading' && !!isStuck)
 
 /** A live photo is two files of one name: the picture stands for both. */
 export function withLivePhoto(

@@ -1,10 +1,11 @@
 /**
  * The pictures and other files of the memo in the editor. A picture is uploaded at once, so that the user hears
  * of a refusal while they still write. Without a connection it stays here, goes into the memo as it is, and
- * a sync uploads it later: `picked -> uploading -> success | done (no connection) | fail (refused)`.
+ * a sync uploads it later: `picked -> uploading -> success | done (no connection) | fail (refused)`. A connection that
+ * dies without a word must not hold the memo up either: an upload that is stuck counts as none.
  * A video takes the same road, but is kept in the database and prepared first, also without a connection.
  */
-import { computed, ref } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { isAudioFile, isVideoFile, isVisualFile } from '@common/memos/mediaFiles'
 import { DBUtil, type MemoFile, type VideoErrorCode } from '@web/data'
 import { messageNotifier, snackbarService } from '@web/kit'
@@ -17,6 +18,9 @@ import { preparePicture } from './preparePicture'
 const MOST_VISUAL_FILES = 18
 /** An upload that is on its way but not finished never shows as complete. */
 const ALMOST_DONE = 99
+
+/** After so long without any progress nobody waits for an upload. */
+const STUCK_AFTER_MS = 10_000
 
 /** The bar of a video stands here while it is being prepared. */
 const VIDEO_BEGUN = 10
@@ -88,14 +92,43 @@ export function useAttachments(draftKey?: string) {
     else if (VIDEO_REFUSALS[code]) refuse(`message.${VIDEO_REFUSALS[code]}`)
   }
 
+  /** Ends the upload of a picture that the editor no longer has: it was removed, or a sync uploads it with its memo. */
+  const uploads = new Map<number, AbortController>()
+  watch(fileList, (items) => {
+    for (const [uid, upload] of uploads) if (!items.some((item) => item.uid === uid)) upload.abort()
+  })
+
+  /** Runs an upload, which calls `moves` whenever it has come further. */
+  async function watchUpload<Result>(uid: number, upload: (moves: () => void) => Promise<Result>) {
+    let timer: number | undefined
+    function moves() {
+      window.clearTimeout(timer)
+      timer = window.setTimeout(() => change(uid, { isStuck: true }), STUCK_AFTER_MS)
+    }
+    moves()
+    return upload(moves).finally(() => window.clearTimeout(timer))
+  }
+  watch(
+    () => root.isOnLine,
+    (isOnLine) => {
+      if (!isOnLine)
+        for (const { uid, status } of fileList.value)
+          if (status === 'uploading') change(uid, { isStuck: true })
+    },
+  )
+
   async function uploadVideo(uid: number, requestId: string) {
-    change(uid, { status: 'uploading', progress: VIDEO_BEGUN })
-    const result = await DBUtil.uploadMemoVideo({
-      requestId,
-      onPrepared: (prepared) => change(uid, prepared),
-      onProgress: (share) =>
-        change(uid, { progress: Math.round(VIDEO_BEGUN + share * (ALMOST_DONE - VIDEO_BEGUN)) }),
-    })
+    change(uid, { status: 'uploading', progress: VIDEO_BEGUN, isStuck: false })
+    const result = await watchUpload(uid, (moves) =>
+      DBUtil.uploadMemoVideo({
+        requestId,
+        onPrepared: (prepared) => change(uid, prepared),
+        onProgress(share) {
+          moves()
+          change(uid, { progress: Math.round(VIDEO_BEGUN + share * (ALMOST_DONE - VIDEO_BEGUN)) })
+        },
+      }),
+    )
     if (result.ok)
       change(uid, { ...result.file, videoRequestId: undefined, status: 'success', progress: 100 })
     else if (result.canWait) change(uid, { status: 'done', progress: 100 })
@@ -124,10 +157,20 @@ export function useAttachments(draftKey?: string) {
   async function upload({ uid, file, videoRequestId }: EditorUploadItem) {
     if (videoRequestId) return uploadVideo(uid, videoRequestId)
     if (!root.isOnLine) return change(uid, { status: 'done' })
-    change(uid, { status: 'uploading', progress: 30 })
-    const onProgress = ({ percent }: { percent: number }) =>
-      change(uid, { progress: Math.min(ALMOST_DONE, Math.round(percent)) })
-    const outcome = await DBUtil.uploadFile({ file: file!, onProgress })
+    change(uid, { status: 'uploading', progress: 30, isStuck: false })
+    const upload = new AbortController()
+    uploads.set(uid, upload)
+    const outcome = await watchUpload(uid, (moves) =>
+      DBUtil.uploadFile({
+        file: file!,
+        signal: upload.signal,
+        onProgress({ percent }) {
+          moves()
+          change(uid, { progress: Math.min(ALMOST_DONE, Math.round(percent)) })
+        },
+      }),
+    )
+    uploads.delete(uid)
     // The picked file goes on showing the picture.
     if (outcome.kind === 'done') change(uid, { ...outcome.data, status: 'success', progress: 100, file })
     else if (outcome.kind === 'failed') change(uid, { status: 'done', progress: 100 })

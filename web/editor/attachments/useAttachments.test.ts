@@ -1,0 +1,59 @@
+// @vitest-environment jsdom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { createApp, effectScope, nextTick } from 'vue'
+import { type DataLayer, usePageData } from '@web/data'
+import { createServices, usePageServices } from '@web/services'
+import { createTestPage, SimulatedBrowser } from '@web/services/testing'
+import { createPageStore, useRootStore } from '@web/store'
+import { useAttachments } from './useAttachments'
+
+vi.mock('./preparePicture', () => ({ preparePicture: async (file: File) => ({ file }) }))
+
+interface Upload {
+  signal: AbortSignal
+  onProgress(progress: { percent: number }): void
+}
+let upload: Upload
+const scope = effectScope()
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  const window = new SimulatedBrowser().openWindow()
+  usePageServices(createServices(window, createTestPage()))
+  createApp({}).use(createPageStore(window.storage))
+  // A connection that has died without a word.
+  const uploadFile = (request: Upload) => new Promise(() => (upload = request))
+  usePageData({ DBUtil: { uploadFile } } as unknown as DataLayer)
+})
+afterEach(() => vi.useRealTimers())
+
+async function pick() {
+  const attachments = scope.run(() => useAttachments())!
+  await attachments.addFiles([new File(['tea'], 'tea.png', { type: 'image/png' })])
+  expect(attachments.areFilesReady.value).toBe(false)
+  return attachments
+}
+
+test('a memo waits for an upload only while that comes further', async () => {
+  const { areFilesReady, memoFiles, takeOut, fileList } = await pick()
+  await vi.advanceTimersByTimeAsync(9000)
+  upload.onProgress({ percent: 50 })
+  await vi.advanceTimersByTimeAsync(9000)
+  expect(areFilesReady.value).toBe(false)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(areFilesReady.value).toBe(true)
+  expect(memoFiles()).toEqual([
+    { id: 0, name: 'tea.png', type: 'image/png', size: 3, file: expect.any(File) },
+  ])
+  takeOut(new Set([fileList.value[0]!.uid]))
+  await nextTick()
+  // A sync uploads it now.
+  expect(upload.signal.aborted).toBe(true)
+})
+
+test('a memo does not wait for an upload without a connection', async () => {
+  const { areFilesReady } = await pick()
+  useRootStore().setIsOnLine(false)
+  await nextTick()
+  expect(areFilesReady.value).toBe(true)
+})
