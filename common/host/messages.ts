@@ -39,6 +39,8 @@ export interface HostCommands extends WindowCommands, UpdateCommands, MacCommand
   'send-notification': { title: string; body: string; icon?: string }
   /** The signed-in user, or an empty text when nobody is signed in. */
   appUser: User | ''
+  /** Whether the client is locked. */
+  appLock: boolean
   appLanguageChange: string
   appDarkModeToggle: string
   trayFeatureChange: 'newNote' | 'openApp' | 'openAgent' | 'close'

@@ -54,7 +54,10 @@ export interface WindowCommands {
   /** Opens the quick-note window beside this one. */
   'pin-window:new-note': void
   'set-window-on-top': { pinned: boolean }
+  /** As if the user had closed the window: that of a pinned memo, or the agent's. */
   'close-window': void
+  /** A covered window leads to the lock screen. */
+  'show-main-window': void
   /** The three answers to "pin-window:before-close". */
   'pin-window:close-ready': void
   'pin-window:unsaved': void

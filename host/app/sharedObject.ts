@@ -17,11 +17,14 @@ export interface SharedObject extends GlobalHotkeys {
   /** Until it is true, windows hide instead of closing. It never turns back. */
   isAppQuitting: boolean
   disableSystemProxy: boolean
+  /** While the client is locked, no window with memos is opened. */
+  isLocked: boolean
 }
 
 export const createSharedObject = (system: SystemName): SharedObject => ({
   isAppQuitting: false,
   disableSystemProxy: true,
+  isLocked: false,
   trayHotKey: 'CommandOrControl+Shift+N',
   reloadHotKey: 'CommandOrControl+R',
   settingHotKey: 'CommandOrControl+,',

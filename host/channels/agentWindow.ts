@@ -52,6 +52,7 @@ export function agentWindowChannels(needs: Needs): readonly Channel[] {
     ),
 
     ...sentBy('agent', [
+      command('close-window', nothing, () => agentWindow.hide()),
       command('page-view', oneOf('rendered', 'painted'), () => agentWindow.onRendered()),
       command('agent-window:ready', nothing, (_, from) => agentWindow.markReady(from)),
       command('agent-window:set-on-top', shaped({ pinned: isFlag }), ({ pinned }) =>

@@ -52,7 +52,8 @@ export function pinnedMemoChannels(windowManager: WindowManager): readonly Chann
       isAlwaysOnTop: from.state.isOnTop,
     })),
 
-    own('close-window', nothing, ({ closing }) => closing.requestClose()),
+    ...sentBy('pinned-memo', [own('close-window', nothing, ({ closing }) => closing.requestClose())]),
+    command('show-main-window', nothing, () => mainWindow.showWindow()),
     own('pin-window:close-ready', nothing, ({ closing }) => closing.confirmClose()),
     own('pin-window:close-cancelled', nothing, ({ closing }) => closing.cancelClose()),
     own('pin-window:unsaved', nothing, ({ closing }) => closing.askUnsavedDecision()),

@@ -61,6 +61,8 @@ export const preferenceChannels = ({
     { isLogged: false },
   ),
 
+  command('appLock', isFlag, (isLocked) => void (shared.isLocked = isLocked)),
+
   command('appLanguageChange', isText, (language) => languageChange(language)),
 
   command('appDarkModeToggle', isText, (theme) => changeTheme(theme)),

@@ -44,11 +44,15 @@ export class WindowManager {
     if (id) this.pinWindow.onSignIn()
   }
 
-  /** A memo of the quick-note window is stored: it stays on the desktop in that place, unless the user wants not. */
+  /**
+   * A memo of the quick-note window is stored: it stays on the desktop in that place, unless the user wants not, or has
+   * locked the client.
+   */
   afterPublish(slug: string): void {
     const { trayWindow } = this
+    const { shared, store } = this.needs
     const note = trayWindow.win
-    if (!note?.state.isVisible || this.needs.store.get('newNoteCloseAfterPublish') === true)
+    if (!note?.state.isVisible || shared.isLocked || store.get('newNoteCloseAfterPublish') === true)
       trayWindow.hideTrayWindowAfterPublish()
     else
       this.pinWindow.pin({
@@ -75,7 +79,7 @@ export class WindowManager {
   /** The main page goes first: its panel may hold an unsent chat to bring along. */
   private summonAgent(request?: AgentWindowRequest): void {
     const { mainWindow } = this
-    if (!this.user) mainWindow.showWindow()
+    if (!this.user || this.needs.shared.isLocked) mainWindow.showWindow()
     else if (mainWindow.handledMessages.has('agent-window-hotkey'))
       mainWindow.send('agent-window-hotkey', request)
     else this.agentWindow.show(request)

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { service, setUpServiceAndPages } from '../support/journey'
+import { pages, service, setUpServiceAndPages } from '../support/journey'
 import { until } from '../support/processes'
 import {
   choose,
@@ -51,6 +51,28 @@ test('nothing of the user is in the locked page or comes into it, and a draft su
   await page.keyboard.press('Control+Shift+L')
   await unlock(page)
   await editorOf(page).getByText('half a thought').waitFor()
+})
+
+test('all tabs lock and open together; without the service the password does that was last accepted', async () => {
+  const { page } = await openHome([{ content: '<p>quokka memo</p>' }])
+  const other = await page.context().newPage()
+  await other.goto(`${pages.address}/#/mine`)
+  await seen(other, 'quokka memo')
+  await chooseInUserMenu(page, '立即锁定')
+  await lockScreen(other).waitFor()
+  await unlock(other)
+  await seen(page, 'quokka memo')
+
+  const storedHash = () => page.evaluate(() => localStorage.getItem('lock_password'))
+  await page.keyboard.press('Control+Shift+L')
+  await until('the hash', storedHash)
+  await page.reload()
+  await service.fail({ path: 'check_password', times: 1000, action: 'drop' })
+  await unlock(page, 'wrong')
+  await seen(page, '网络')
+  await unlock(page)
+  await seen(other, 'quokka memo')
+  expect(await storedHash()).toBe(null)
 })
 
 test('sleep counts as idle time: the first move afterwards locks, and takes an open question along', async () => {

@@ -5,6 +5,7 @@ import { canLockPage } from '@web/shell/lock'
 import { openSheet } from '@web/shell/sheets'
 import { useRootStore } from '@web/store'
 import { openDownloadPage } from './helpSite'
+import { shareActivity } from './lock/idleWatch'
 
 declare module '@web/shell/features' {
   interface Places {
@@ -35,7 +36,9 @@ function showWechatInput() {
 function lockAtStart() {
   const root = useRootStore()
   const minutes = Number(root.passwordCode)
-  if (canLockPage() && (host.kind === 'desktop' ? minutes > 0 : minutes === 0)) root.setLock(1)
+  if (!canLockPage()) return
+  if (host.kind === 'browser' && minutes === 0) root.lockPage()
+  if (host.kind === 'desktop' && minutes > 0) root.setLock(1)
 }
 
 export default defineFeature({
@@ -130,5 +133,8 @@ export default defineFeature({
   },
   hotkeys: { password: () => useRootStore().setLock(1) },
   hostMessages: { 'load-account': () => openSheet('settings', { initialTab: 'preference' }) },
-  start: lockAtStart,
+  start() {
+    lockAtStart()
+    shareActivity()
+  },
 })

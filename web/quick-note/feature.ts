@@ -6,6 +6,8 @@ export default defineFeature({
       path: '/tray',
       name: 'tray',
       component: () => import('./MemoTray.vue'),
+      // Without the lists of memos and tags: the editor opens none.
+      meta: { showsWhileLocked: true },
     },
   ],
 })

@@ -1,21 +1,38 @@
-/** While the main window is locked, its page holds the lock screen and nothing of the user's. */
+/**
+ * The client is locked in all its windows and tabs at once. The page of the main window then holds the lock screen and
+ * nothing of the user's. A small window is covered, and goes on as it was once the lock is opened.
+ */
 import { type Ref, watch } from 'vue'
 import { isSecondaryWindowUrl } from '@common/pages/windowRoutes'
 import { hideSurfaces, snackbarService } from '@web/kit'
-import { eventBus } from '@web/services'
+import { eventBus, host } from '@web/services'
 import { useRootStore } from '@web/store'
 
 declare module 'vue-router' {
   interface RouteMeta {
-    /** It shows nothing of the user's, and the lock screen leads there. */
+    /** It shows nothing of the user's: a quick note, or where the lock screen leads. */
     showsWhileLocked?: boolean
   }
 }
 
-/** The small windows are never locked, and a visitor has nothing to hide. */
-export const canLockPage = (): boolean => Boolean(useRootStore().me) && !isSecondaryWindowUrl(location.href)
+/** In a browser their pages are tabs like any other. */
+const isSmallWindow = (): boolean => host.kind === 'desktop' && isSecondaryWindowUrl(location.href)
 
-export const isPageLocked = (): boolean => Boolean(useRootStore().lock) && canLockPage()
+/** A visitor has nothing to hide. */
+export const isClientLocked = (): boolean => Boolean(useRootStore().lock && useRootStore().me)
+
+/** Whether the page has a lock screen of its own. */
+export const canLockPage = (): boolean => Boolean(useRootStore().me) && !isSmallWindow()
+
+export const isPageLocked = (): boolean => isClientLocked() && !isSmallWindow()
+
+export const isWindowCovered = (): boolean => isClientLocked() && isSmallWindow()
+
+/** The host opens no window with memos meanwhile. */
+export function tellHostOfLock(): void {
+  if (!isSmallWindow())
+    watch(isClientLocked, (isLocked) => host.send('appLock', isLocked), { immediate: true })
+}
 
 /** Sends away what lies over the page outside of every view. Call it from the page's root component. */
 export function clearPageWhenLocked(isLockShown: Ref<boolean>): void {
@@ -30,6 +47,27 @@ export function clearPageWhenLocked(isLockShown: Ref<boolean>): void {
     },
     // The views have gone by then, and with them their sheets, which might ask before they close.
     { flush: 'post', immediate: true },
+  )
+}
+
+/**
+ * Keeps what a small window holds from the eye, the keys and the focus. It stays where it is, so that a text goes on
+ * where its writer was.
+ */
+export function coverWindowWhenLocked(isCovered: Ref<boolean>): void {
+  let focused: Element | null = null
+  watch(
+    isCovered,
+    (isOn) => {
+      if (isOn) {
+        focused = document.activeElement
+        for (const media of document.querySelectorAll<HTMLMediaElement>('audio, video')) media.pause()
+      }
+      document.documentElement.toggleAttribute('data-kovra-covered', isOn)
+      if (!isOn && focused instanceof HTMLElement) focused.focus({ preventScroll: true })
+    },
+    // At once: the cover itself may still have to load.
+    { immediate: true, flush: 'sync' },
   )
 }
 

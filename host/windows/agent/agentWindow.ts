@@ -62,7 +62,9 @@ export class AgentWindowController {
     else this.show(request)
   }
 
+  /** Its conversations quote memos: while the client is locked, the lock screen comes in its place. */
   show(request: AgentWindowRequest = {}, isTransfer = false): void {
+    if (this.needs.shared.isLocked) return this.needs.mainWindow.showWindow()
     const sessionId = request.sessionId?.trim()
     const memoUrls = request.memoUrls?.filter(Boolean)
     const win = this.win ?? this.createWindow()

@@ -19,8 +19,9 @@ export function useAutoLock(): void {
   function lockBeforeUnload(event: BeforeUnloadEvent) {
     // A sealed page is signing out.
     if (Number(root.passwordCode) !== 0 || root.lock || pageStorage.isSealed) return
-    root.setLock(1)
-    if (host.kind === 'browser') event.preventDefault()
+    if (host.kind === 'desktop') return root.setLock(1)
+    root.lockPage()
+    event.preventDefault()
   }
   useListener(window, 'beforeunload', lockBeforeUnload)
 

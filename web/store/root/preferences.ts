@@ -20,11 +20,10 @@ export function preferencesPart(state: RootState) {
 
     setPasswordCode: (code: string) => keep(state, 'passwordCode', code),
     setLock,
-    /** Opens the lock with the account's password; answers whether it was right. */
-    async unlock(password: string) {
-      const outcome = await ApiClient.post('/user/check_password/', { password }, { silent: true })
-      if (outcome.kind === 'done') setLock(0)
-      return outcome
-    },
+    /** Locks this page alone: a browser's tab that was loaded anew must not lock the one where somebody writes. */
+    lockPage: () => void (state.lock = 1),
+    /** Asks the service whether this is the account's password, which opens the lock. */
+    checkPassword: (password: string) =>
+      ApiClient.post('/user/check_password/', { password }, { silent: true }),
   }
 }

@@ -165,7 +165,10 @@ export function keep<Name extends keyof StoredFields>(
 /** What the user chooses in one window holds in all. A change of the user is another matter: the page starts anew. */
 export function followOtherWindows(state: RootState): void {
   pageStorage.onOtherWindowChange((key) => {
-    if (key === 'theme' || key === 'hotkeys') Object.assign(state, { [key]: stored[key].read() })
+    if (key === 'theme' || key === 'hotkeys' || key === 'passwordCode')
+      Object.assign(state, { [key]: stored[key].read() })
+    // Signing out removes it, which opens no lock: the page starts anew.
+    if (key === 'lock' && pageStorage.get(key) !== null) state.lock = stored.lock.read()
     if (key !== 'me') return
     const me = stored.me.read()
     if (me && me.id === state.me?.id) state.me = me

@@ -1,0 +1,78 @@
+/** The lock over all windows of the real client. */
+import { expect, test } from 'vitest'
+import { setUpAgent } from '../support/agent'
+import { openClientAs, serviceWith } from '../support/nativeJourney'
+import type { Page } from '../support/webDriver'
+
+const ANA = { email: 'ana@example.org', password: 'secret1' }
+const SHOT = process.env.SHOTS
+
+const words = async (page: Page) => (await page.text('body')) ?? ''
+const shows = (page: Page, text: string) => expect.poll(() => words(page)).toContain(text)
+
+test('a locked client shows and opens no memo in any window, takes a quick note, and comes back as it was', async () => {
+  const service = await serviceWith(ANA)
+  await setUpAgent(service, ANA.email)
+  await service.addMemos(ANA.email, [{ content: '<p>quokka #zoo </p>' }])
+  const { desktop, page: main } = await openClientAs(service, ANA.email)
+  const { display } = desktop
+  const shot = async (name: string) => SHOT && desktop.screenshot(`${SHOT}/${name}.png`)
+  const focused = (role: 'main' | 'agent' | 'pinned-memo' | 'quick-note') =>
+    desktop.window(role, ({ state }) => state.isVisible && state.isFocused)
+
+  await shows(main, 'quokka')
+  const [memo] = await service.memos(ANA.email)
+  await main.tellHost('pin-memo-to-desk', { slug: memo!.slug })
+  await focused('pinned-memo')
+  const pinned = await desktop.page(/pin_window\/(?!__warm__)/)
+  await pinned.click('.memo-card .memo-text')
+  await expect.poll(() => pinned.run(() => !!document.activeElement?.matches('.editor-text'))).toBe(true)
+  await display.press('End')
+  await display.type('half a thought')
+  await shows(pinned, 'half a thought')
+  await display.press('alt+shift+a')
+  await focused('agent')
+  const agent = await desktop.page(/agent_window/)
+  await expect
+    .poll(() => agent.run(() => !!document.activeElement?.matches('.agent-composer-input')))
+    .toBe(true)
+  await display.type('ask quokka')
+  await shows(agent, 'ask quokka')
+
+  await shot('1-before')
+  await display.press('ctrl+shift+o')
+  await focused('main')
+  await display.press('ctrl+shift+l')
+  await shows(main, '请输入账号密码')
+  for (const page of [pinned, agent]) {
+    await shows(page, 'kovra 已锁定')
+    expect(await words(page)).not.toMatch(/quokka|thought/)
+  }
+  await display.press('ctrl+shift+o')
+  await desktop.window('main', ({ state }) => !state.isVisible || state.isMinimised)
+  await shot('2-locked')
+  await pinned.click('.window-cover-middle button')
+  await focused('main')
+
+  await display.press('ctrl+shift+n')
+  await focused('quick-note')
+  const note = await desktop.page(/#\/tray/)
+  await display.type('wombat #zo')
+  await shows(note, 'wombat #zo')
+  await shot('3-note')
+  expect(await note.run(() => document.querySelectorAll('.suggestions').length)).toBe(0)
+  await display.press('ctrl+Return')
+  await desktop.window('quick-note', ({ state }) => !state.isVisible)
+  await display.press('alt+shift+a')
+  await focused('main')
+  await shot('4-after-note')
+
+  await expect.poll(() => main.run(() => !!document.activeElement?.closest('.lock-screen form'))).toBe(true)
+  await display.type(ANA.password)
+  await display.press('Return')
+  await shows(main, 'wombat')
+  await shows(pinned, 'half a thought')
+  await shows(agent, 'ask quokka')
+  await shot('5-unlocked')
+  expect(await pinned.run(() => !!document.activeElement?.matches('.editor-text'))).toBe(true)
+}, 240_000)

@@ -1,0 +1,58 @@
+/**
+ * The account's password as this device last heard it, for a lock that is opened where the service can't be asked: a
+ * slow salted hash. It is stored only while the client is locked or locks itself, and leaves with the account. Between
+ * times this page alone remembers it, so that a lock that is switched on later finds it.
+ */
+import { scryptAsync } from '@noble/hashes/scrypt.js'
+import { bytesToHex, hexToBytes, randomBytes } from '@noble/hashes/utils.js'
+import { watch } from 'vue'
+import { eventBus } from '@web/services'
+import { asText, storedValue, useRootStore } from '@web/store'
+
+/** As the service hashes it. */
+const COST = { N: 2 ** 15, r: 8, p: 1, dkLen: 32 }
+const SALT_BYTES = 16
+
+const stored = storedValue('lock_password', asText())
+let remembered: string | null = null
+
+const isLockOn = () => Boolean(useRootStore().lock) || Number(useRootStore().passwordCode) >= 0
+
+const hash = async (password: string, salt: Uint8Array) =>
+  `${bytesToHex(salt)}$${bytesToHex(await scryptAsync(password.trim(), salt, COST))}`
+
+const keep = () => (isLockOn() ? remembered && stored.write(remembered) : stored.remove())
+
+/** The service has just accepted this password. */
+export async function rememberPassword(password: string): Promise<void> {
+  const user = useRootStore().me?.id
+  const known = await hash(password, randomBytes(SALT_BYTES))
+  // Signed out meanwhile.
+  if (useRootStore().me?.id !== user) return
+  remembered = known
+  keep()
+}
+
+export async function isRememberedPassword(password: string): Promise<boolean> {
+  const known = stored.read() ?? remembered
+  const salt = known?.split('$')[0]
+  return Boolean(salt) && known === (await hash(password, hexToBytes(salt!)))
+}
+
+/** The service refuses this one: it was changed on another device. */
+export async function forgetRefusedPassword(password: string): Promise<void> {
+  if (await isRememberedPassword(password)) forget()
+}
+
+function forget(): void {
+  remembered = null
+  stored.remove()
+}
+
+/** Call it from the component that holds the lock. */
+export function followLock(): void {
+  remembered ??= stored.read()
+  watch(isLockOn, keep, { immediate: true })
+}
+
+eventBus.on('account-leaving', forget)
