@@ -213,15 +213,40 @@ export default defineTexts('components', {
         'zh-TW': '從 kovra 的導出恢復（含附件）',
       },
       unreadable: { zh: '读取文件失败。', en: 'The file could not be read.', 'zh-TW': '讀取文件失敗。' },
-      undecodable: {
-        zh: '文件解码失败，可能是不支持的编码格式。',
-        en: 'The file could not be decoded. Its encoding may not be supported.',
-        'zh-TW': '文件解碼失敗，可能是不支援的編碼格式。',
-      },
       damagedArchive: {
-        zh: '不是 ZIP 压缩包，或压缩包不完整',
-        en: 'This is no ZIP archive, or it is incomplete',
-        'zh-TW': '不是 ZIP 壓縮包，或壓縮包不完整',
+        zh: '不是 ZIP 压缩包，或压缩包已损坏',
+        en: 'This is no ZIP archive, or it is damaged',
+        'zh-TW': '不是 ZIP 壓縮包，或壓縮包已損壞',
+      },
+      lockedArchive: {
+        zh: '压缩包设有密码，请解压后重新压缩为不带密码的 ZIP',
+        en: 'The archive has a password. Unpack it, and pack it again without one.',
+        'zh-TW': '壓縮包設有密碼，請解壓後重新壓縮為不帶密碼的 ZIP',
+      },
+      brokenQuote: {
+        zh: '第 {line} 行的英文引号没有成对：{text}',
+        en: 'The quotes in line {line} do not match: {text}',
+        'zh-TW': '第 {line} 行的英文引號沒有成對：{text}',
+      },
+      surplusCells: {
+        zh: '有一行的内容多于表头的列，含逗号的正文需要放在英文引号中：{text}',
+        en: 'A row has more cells than the header. A text with commas needs quotes around it: {text}',
+        'zh-TW': '有一行的內容多於表頭的欄，含逗號的正文需要放在英文引號中：{text}',
+      },
+      missingContentColumn: {
+        zh: '缺少 content 列，请将正文所在列的标题改为 content',
+        en: 'The column “content” is missing. Give this name to the column with the texts.',
+        'zh-TW': '缺少 content 欄，請將正文所在欄的標題改為 content',
+      },
+      unusedColumns: {
+        zh: '不会导入这些列：{columns}。正文取自 content 列，时间取自 created_at 列。',
+        en: 'Not imported: {columns}. Texts come from the column “content”, dates from “created_at”.',
+        'zh-TW': '不會導入這些欄：{columns}。正文取自 content 欄，時間取自 created_at 欄。',
+      },
+      unreadableDates: {
+        zh: '{count} 条笔记的日期无法识别，将使用导入时间。',
+        en: 'The date of one memo can’t be read. It gets the time of the import. | The dates of {count} memos can’t be read. They get the time of the import.',
+        'zh-TW': '{count} 條筆記的日期無法識別，將使用導入時間。',
       },
       oversizedEntry: {
         zh: '压缩包中的文件解压后过大',

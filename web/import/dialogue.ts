@@ -5,14 +5,15 @@ import { type DialogOptions, dialogService, snackbarService } from '@web/kit'
 import { translate } from '@web/shell/i18n'
 import { isPageLocked } from '@web/shell/lock'
 import type { DuplicateStrategy } from './engine/localImport'
-import { ImportProblem } from './engine/problems'
+import { CsvFolderProblem, ImportProblem } from './engine/problems'
 
 export const paneText = (key: string, values?: TextValues) =>
   translate(`components.sheetPages.import.${key}`, values)
 export const pageText = (key: string, values?: TextValues) => translate(`pages.LabsImport.${key}`, values)
 
 export function describeProblem(error: unknown): string {
-  if (error instanceof ImportProblem) return paneText(error.message)
+  if (error instanceof CsvFolderProblem) return describeProblem(error.cause)
+  if (error instanceof ImportProblem) return paneText(error.message, error.values)
   return error instanceof Error ? error.message : ''
 }
 

@@ -4,6 +4,7 @@
  * to what an honest archive of this size could hold.
  */
 import { Inflate } from 'fflate'
+import { crc32 } from '@common/crc32'
 import { breathe } from '@web/services/pacing'
 import type { FileEntry } from './paths'
 import { ImportProblem } from './problems'
@@ -27,6 +28,7 @@ interface Packed {
   path: string
   method: number
   isEncrypted: boolean
+  checksum: number
   size: number
   packedSize: number
   offset: number
@@ -83,6 +85,7 @@ async function listEntries(archive: Blob): Promise<Packed[]> {
       path: nameOf(bytes.subarray(place + 46, nameEnd)).replaceAll('\\', '/'),
       method: u16(place + 10),
       isEncrypted: (u16(place + 8) & 1) === 1,
+      checksum: u32(place + 16),
       // In the order of the wide numbers.
       size: numberAt(place + 24),
       packedSize: numberAt(place + 20),
@@ -112,6 +115,15 @@ async function inflate(packed: Blob, size: number): Promise<Blob> {
   return new Blob(pieces)
 }
 
+async function checksumOf(file: Blob): Promise<number> {
+  let checksum = 0
+  for (let start = 0; start < file.size; start += MEGABYTE) {
+    checksum = crc32(await file.slice(start, start + MEGABYTE).arrayBuffer(), checksum)
+    await breathe()
+  }
+  return checksum
+}
+
 const asDamage = (error: unknown) => Promise.reject(error instanceof ImportProblem ? error : damaged())
 
 /** The files of an archive, in its order. */
@@ -120,7 +132,8 @@ export async function openZip(archive: Blob): Promise<FileEntry[]> {
   const counted = new Set<Packed>()
 
   async function unpack(entry: Packed): Promise<Blob> {
-    const { method, isEncrypted, size, packedSize, offset } = entry
+    const { method, isEncrypted, checksum, size, packedSize, offset } = entry
+    if (isEncrypted) throw new ImportProblem('lockedArchive')
     if (!counted.has(entry)) {
       if (size > allowance || (method !== METHOD.stored && size > LARGEST_UNPACKED))
         throw new ImportProblem('oversizedEntry')
@@ -128,12 +141,13 @@ export async function openZip(archive: Blob): Promise<FileEntry[]> {
       counted.add(entry)
     }
     const header = await read(archive, offset, 30)
-    if (header.u32(0) !== SIGNATURE.header || isEncrypted) throw damaged()
+    if (header.u32(0) !== SIGNATURE.header) throw damaged()
     const start = offset + 30 + header.u16(26) + header.u16(28)
     const packed = archive.slice(start, start + packedSize)
-    if (method === METHOD.deflated) return inflate(packed, size)
-    if (method !== METHOD.stored || packed.size !== size) throw damaged()
-    return packed
+    if (method !== METHOD.deflated && (method !== METHOD.stored || packed.size !== size)) throw damaged()
+    const file = method === METHOD.deflated ? await inflate(packed, size) : packed
+    if ((await checksumOf(file)) !== checksum) throw damaged()
+    return file
   }
 
   const entries = await listEntries(archive).catch(asDamage)
