@@ -5,9 +5,13 @@ export type CsvRow = Record<string, string>
 export interface CsvTable {
   header: string[]
   lines: string[][]
-  /** A quote is never closed, or stands where none can: where the lines end is then a guess. */
-  hasBrokenQuotes: boolean
+  /** A quote is never closed, or stands where none can: from there on, where lines end is a guess. */
+  brokenQuote: { line: number; text: string } | null
 }
+
+const LONGEST_EXCERPT = 40
+export const excerptOf = (text: string): string =>
+  text.length > LONGEST_EXCERPT ? `${text.slice(0, LONGEST_EXCERPT)}…` : text
 
 const DELIMITERS = [',', '\t', ';']
 
@@ -19,7 +23,12 @@ export function readCsvTable(written: string): CsvTable {
   const { data, errors } = Papa.parse<string[]>(text, { delimiter, newline: '\n', skipEmptyLines: 'greedy' })
   const header = data.shift() ?? []
   const lines = header.length === 1 ? data.map((cells) => [cells.join(delimiter)]) : data
-  return { header, lines, hasBrokenQuotes: errors.length > 0 }
+  return { header, lines, brokenQuote: errors[0] ? brokenQuoteAt(text, errors[0].index!) : null }
+}
+
+function brokenQuoteAt(text: string, place: number) {
+  const before = text.slice(0, place).split('\n')
+  return { line: before.length, text: excerptOf(before.at(-1)! + text.slice(place).split('\n', 1)[0]!) }
 }
 
 /** Any name makes a plain field this way, "__proto__" too. */

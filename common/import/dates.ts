@@ -4,16 +4,14 @@ import { twoDigits } from '../numbers'
 
 const withTimes = (day: string) => [`${day} HH:mm:ss`, `${day} HH:mm`, day]
 
-/** Tried in this order, so 01/02/2024 is in January. "A" takes "am" and "pm" in any case. */
+/** Tried in this order. "A" takes "am" and "pm" in any case. */
 const IMPORT_DATE_PATTERNS = [
   'YYYY-MM-DD hh:mm:ss A',
   'YYYY-MM-DD hh:mm A',
-  ...['YYYY-MM-DD', 'MM/DD/YYYY', 'DD/MM/YYYY', 'YYYY年M月D日'].flatMap(withTimes),
+  ...['YYYY-MM-DD', 'YYYY年M月D日'].flatMap(withTimes),
   'YYYYMMDD HHmmss',
   'YYYYMMDD HHmm',
   'YYYYMMDD',
-  'MM/DD/YYYY hh:mm:ss A',
-  'MM/DD/YYYY hh:mm A',
 ]
 
 const TOKENS: Record<string, string> = {
@@ -30,7 +28,7 @@ const TOKENS: Record<string, string> = {
 }
 
 const LOOSE_TIME =
-  '(?:[T ]+(?<hour>\\d\\d?):(?<minute>\\d\\d?)(?::(?<second>\\d\\d?)(?:\\.\\d+)?)?(?: ?(?<half>[ap])m)?)?'
+  '(?:[T, ]+(?<hour>\\d\\d?):(?<minute>\\d\\d?)(?::(?<second>\\d\\d?)(?:\\.\\d+)?)?(?: ?(?<half>[ap])m)?)?'
 
 const FORMS = [
   ...IMPORT_DATE_PATTERNS.map((pattern) =>
@@ -38,8 +36,29 @@ const FORMS = [
   ),
   // What a spreadsheet makes of them: "2024/1/5 9:05".
   `${TOKENS.YYYY}[-/.年]${TOKENS.M}[-/.月]${TOKENS.D}日?${LOOSE_TIME}`,
-  `${TOKENS.M}/${TOKENS.D}/${TOKENS.YYYY}${LOOSE_TIME}`,
 ].map((form) => new RegExp(`^${form}$`, 'i'))
+
+const YEAR_LAST = /^(\d\d?)([-/.])(\d\d?)\2(\d{4})(?!\d)/
+
+/** Whether 03/02/2024 is in February. One date of the file that can only be read in one way decides for all of them. */
+export function startsWithDay(dates: Iterable<string | undefined>): boolean {
+  let isDayFirst = false
+  for (const date of dates) {
+    const [, first, sign, second] = YEAR_LAST.exec(date?.trim() ?? '') ?? []
+    if (sign === '.') continue
+    if (Number(second) > 12) return false
+    isDayFirst ||= Number(first) > 12
+  }
+  return isDayFirst
+}
+
+/** Dots part dates where the day comes first. */
+const withYearFirst = (text: string, isDayFirst: boolean) =>
+  text.replace(YEAR_LAST, (_, first: string, sign: string, second: string, year: string) =>
+    sign === '.' || isDayFirst || Number(first) > 12
+      ? `${year}/${second}/${first}`
+      : `${year}/${first}/${second}`,
+  )
 
 const NAMES_ZONE = /:\d\d(?:\.\d+)? ?(?:Z|[+-]\d\d)|GMT|UTC/i
 const LONGEST_DATE = 80
@@ -55,8 +74,8 @@ function wallClockOf(parts: Record<string, string | undefined>): string | null {
 }
 
 /** What the user's clock showed, "YYYY-MM-DD HH:mm:ss"; Unix seconds for a text that names its zone; else null. */
-export function readImportDate(written: string): string | number | null {
-  const text = written.trim()
+export function readImportDate(written: string, { isDayFirst = false } = {}): string | number | null {
+  const text = withYearFirst(written.trim(), isDayFirst)
   if (text.length > LONGEST_DATE || !/\d{4}/.test(text)) return null
   let isImpossible = false
   for (const form of FORMS) {
@@ -72,8 +91,15 @@ export function readImportDate(written: string): string | number | null {
 }
 
 /** The date in local time. What is no date is now. */
-export function normalizeImportDate(text: string | undefined, now: number): string | undefined {
+export function normalizeImportDate(
+  text: string | undefined,
+  now: number,
+  order?: { isDayFirst: boolean },
+): string | undefined {
   if (!text) return undefined
-  const date = readImportDate(text)
+  const date = readImportDate(text, order)
   return typeof date === 'string' ? date : today(date === null ? now : date * 1000)
 }
+
+export const countUnreadableDates = (dates: readonly (string | undefined)[]): number =>
+  dates.filter((date) => date?.trim() && readImportDate(date) === null).length

@@ -2,7 +2,7 @@
 import { createHash } from 'node:crypto'
 import { withoutNul } from '@common/controlCharacters'
 import { type CsvRow, hasSurplusCells, readCsvTable, rowOf } from '@common/import/csv'
-import { readImportDate } from '@common/import/dates'
+import { readImportDate, startsWithDay } from '@common/import/dates'
 import { listFiles } from '../files/files'
 import type { JobKind, RunningJob } from '../jobs/jobs'
 import { insertMemo } from '../memos/memoStore'
@@ -42,11 +42,13 @@ export const importJob: JobKind<ImportInput, null, ImportCounts> = {
       'SELECT bytes FROM import_files WHERE id = ?',
       input.file,
     )!
-    const { header, lines, hasBrokenQuotes } = readCsvTable(new TextDecoder().decode(file.bytes))
+    const { header, lines, brokenQuote } = readCsvTable(new TextDecoder().decode(file.bytes))
     const names = header.map((name) => name.trim().toLowerCase())
-    if (hasBrokenQuotes || !names.includes('content')) throw new Error('The file is no table of memos')
+    if (brokenQuote || !names.includes('content')) throw new Error('The file is no table of memos')
 
     const clock = zoneClock(input.timeZone)
+    const dates = names.lastIndexOf('created_at')
+    const isDayFirst = startsWithDay(lines.map((cells) => cells[dates]))
     const counts = { ...(job.progress ?? NOTHING_COUNTED), total_count: lines.length }
     const handled = counts.success_count + counts.skipped_count + counts.failed_count
     for (let start = handled; start < lines.length; start += BATCH_SIZE) {
@@ -55,7 +57,9 @@ export const importJob: JobKind<ImportInput, null, ImportCounts> = {
         const time = changeTime(backend, 'memos', account)
         for (const cells of lines.slice(start, start + BATCH_SIZE))
           counts[
-            hasSurplusCells(names, cells) ? 'failed_count' : importRow(job, rowOf(names, cells), clock, time)
+            hasSurplusCells(names, cells)
+              ? 'failed_count'
+              : importRow(job, rowOf(names, cells), { clock, isDayFirst, time })
           ]++
         job.save(counts)
       })
@@ -69,8 +73,7 @@ export const importJob: JobKind<ImportInput, null, ImportCounts> = {
 function importRow(
   { backend, account }: ImportJob,
   row: CsvRow,
-  clock: ZoneClock,
-  time: number,
+  { clock, isDayFirst, time }: { clock: ZoneClock; isDayFirst: boolean; time: number },
 ): keyof ImportCounts {
   const { database } = backend
   const mark = markOf(row)
@@ -93,7 +96,7 @@ function importRow(
   ]
   if (ids.length ? listFiles(backend, account, ids).length < ids.length : !content) return 'failed_count'
 
-  const date = readImportDate(row.created_at ?? '')
+  const date = readImportDate(row.created_at ?? '', { isDayFirst })
   const moment = typeof date === 'string' ? clock.momentOf(date) : date
   const slug = insertMemo(backend, account, {
     content,

@@ -8,12 +8,16 @@ const IMPORT_CONTENT_MAX_LENGTH = 8000
 const HTML_ELEMENT =
   /<\/?(?:p|div|br|span|[uo]l|li|h[1-6r]|strong|em|a|img|table|t[rd]|blockquote|pre|code)[\s>/]/i
 
-const looksLikeHtml = (text: string | null | undefined): boolean => HTML_ELEMENT.test(text ?? '')
+const HTML_BLOCK = /<(?:p|div|[uo]l|li|h[1-6r]|table|t[rd]|blockquote|pre)[\s>/]/i
+
+/** Where line feeds part the lines, a lone "<br>" is a word of the text. */
+const looksLikeHtml = (text = ''): boolean =>
+  HTML_ELEMENT.test(text) && (!text.trim().includes('\n') || HTML_BLOCK.test(text))
 
 export const LONGEST_MARKUP = 200_000
 const MOST_ELEMENTS = 4000
 
-/** No memo comes near these bounds. Markup that is nested without end would keep the page's parser busy for minutes. */
+/** Notes don't come near these bounds. Markup that is nested without end would keep the page's parser busy for minutes. */
 export function boundMarkup(markup: string): string {
   const start = markup.slice(0, LONGEST_MARKUP)
   let elements = 0
@@ -34,7 +38,28 @@ function shortenMarkup(markup: string): string {
   return markup
 }
 
-const tidy = (content: string) => withoutNul(content).trim()
+export const tidy = (content: string): string => withoutNul(content).trim()
+
+const LONGEST_OWN_MARKUP = 1_000_000
+const DEEPEST_OWN_MARKUP = 100
+const WITHOUT_END = ['br', 'hr', 'img', 'input']
+
+/** Markup whose elements end in order, and don't stand deep in one another, is parsed at once however long it is. */
+function isOrderly(markup: string): boolean {
+  const open: string[] = []
+  for (const [, end, written] of markup.matchAll(/<(\/?)([a-z][a-z\d]*)/gi)) {
+    const name = written!.toLowerCase()
+    if (end && open.length && open.pop() !== name) return false
+    if (!end && !WITHOUT_END.includes(name) && open.push(name) > DEEPEST_OWN_MARKUP) return false
+  }
+  return true
+}
+
+/** For the client's own export: a memo of any length that the editor takes comes back whole. */
+export function boundOwnMarkup(markup: string): string {
+  const text = tidy(markup)
+  return text.length <= LONGEST_OWN_MARKUP && isOrderly(text) ? text : boundMarkup(text)
+}
 
 /** Trimmed, and cut to the limit: never through an emoji, nor through a tag or an entity of markup. */
 export function shorten(content: string, { isMarkup = false } = {}): string {
@@ -44,8 +69,9 @@ export function shorten(content: string, { isMarkup = false } = {}): string {
   return text.slice(0, IMPORT_CONTENT_MAX_LENGTH).replace(/[\uD800-\uDBFF]$/, '')
 }
 
-export const isTooLong = (content = '', { isMarkup = looksLikeHtml(content) } = {}): boolean =>
-  content.length > IMPORT_CONTENT_MAX_LENGTH && shorten(content, { isMarkup }) !== tidy(content)
+export const isTooLong = (content = ''): boolean =>
+  content.length > IMPORT_CONTENT_MAX_LENGTH &&
+  shorten(content, { isMarkup: looksLikeHtml(content) }) !== tidy(content)
 
 export const tagMarkup = (path: string): string => `<span class="tag">#${escapeHtmlLite(path)}</span>`
 

@@ -1,5 +1,6 @@
 /** A folder with one CSV file at its top, and anywhere below it the pictures that its rows name. */
-import { type CsvRow, hasSurplusCells, readCsvTable, rowOf } from '@common/import/csv'
+import { type CsvRow, readCsvTable, rowOf } from '@common/import/csv'
+import { problemOf } from './csvTable'
 import { readFileWithDetectedEncoding } from './encoding'
 import type { Directory } from './folders'
 import { createFileFinder, type FindFile, isHidden, normalizeCsvRef } from './paths'
@@ -7,6 +8,8 @@ import { CsvFolderProblem } from './problems'
 
 const FULL_FORMAT_CSV_COLUMNS = ['platform', 'item_type', 'id', 'content', 'created_at']
 const FOLDER_CSV_COLUMNS = [...FULL_FORMAT_CSV_COLUMNS, 'images']
+/** All columns that the service reads. */
+const KNOWN_CSV_COLUMNS = [...FOLDER_CSV_COLUMNS, 'file_ids']
 export const IMPORT_IMAGES_PER_MEMO = 18
 
 export interface CsvFolderPayload {
@@ -22,6 +25,13 @@ export interface CsvFolderPayload {
 export const hasFullFormatColumns = (names: readonly string[]): boolean =>
   FULL_FORMAT_CSV_COLUMNS.every((name) => names.includes(name))
 
+/** Those with something in them that no memo will show. */
+export function unusedColumns(rows: readonly CsvRow[]): string[] {
+  const names = Object.keys(rows[0] ?? {})
+  const used = hasFullFormatColumns(names) ? KNOWN_CSV_COLUMNS : ['content', 'created_at']
+  return names.filter((name) => !used.includes(name) && rows.some((row) => row[name]?.trim()))
+}
+
 export const splitImageRefs = (cell = ''): string[] => cell.split(/[,;]/).map(normalizeCsvRef).filter(Boolean)
 
 export const countTruncatedImageRefs = (rows: readonly CsvRow[], limit = IMPORT_IMAGES_PER_MEMO): number =>
@@ -31,9 +41,10 @@ export const nameWithFileIds = ({ csvFileName }: CsvFolderPayload): string =>
   csvFileName.replace(/\.csv$/i, '_with_file_ids.csv')
 
 function parseFullFormatCsv(text: string): { rows: CsvRow[]; fields: string[] } {
-  const { header, lines, hasBrokenQuotes } = readCsvTable(text)
-  if (hasBrokenQuotes || lines.some((cells) => hasSurplusCells(header, cells)))
-    throw new CsvFolderProblem('PARSE_CSV_FAILED')
+  const table = readCsvTable(text)
+  const { header, lines } = table
+  const problem = problemOf(table)
+  if (problem) throw new CsvFolderProblem('PARSE_CSV_FAILED', [], problem)
   if (!lines.length) throw new CsvFolderProblem('EMPTY_CSV')
   const missing = FOLDER_CSV_COLUMNS.filter((name) => !header.includes(name))
   if (missing.length) throw new CsvFolderProblem('MISSING_COLUMNS', missing)

@@ -1,7 +1,7 @@
 /** Reads back the web page of an export, and finds the attachments that lie beside it. */
 import { parseOutOfSight } from '@web/content/text/sanitize'
 import { breathe } from '@web/services/pacing'
-import { boundMarkup } from './content'
+import { boundMarkup, boundOwnMarkup } from './content'
 import type { Directory } from './folders'
 import {
   createFileFinder,
@@ -75,7 +75,7 @@ function readBlock(block: string): KovraExportMemo | null {
       : parseOutOfSight(`<div>${boundMarkup(rest)}`).firstElementChild
     return { content: content!, created_at: time!.trim(), mediaRefs: files ? mediaRefsOf(files) : [] }
   }
-  const memo = parseOutOfSight(boundMarkup(block)).querySelector('.memo')
+  const memo = parseOutOfSight(boundOwnMarkup(block)).querySelector('.memo')
   const files = memo?.querySelector('.files')
   return (
     memo && {

@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { type MemoFile, usePageData } from '@web/data'
 import { openDataLayer } from '@web/data/testing/dataLayer'
 import { ApiClient } from '@web/services'
+import { boundOwnMarkup } from './content'
 import { importLocally, type ParsedRow } from './localImport'
 
 const clock = vi.hoisted(() => ({ now: vi.fn<() => number>() }))
@@ -86,3 +87,20 @@ test.each([
   }
   expect(await importOn('2024-01-01', [recording])).toMatchObject(counts)
 })
+
+test("the client's own memos come back whole, those of others up to the limit", async () => {
+  const layer = openDataLayer()
+  usePageData(layer)
+  vi.spyOn(layer.DBUtil, 'sync').mockImplementation(vi.fn())
+  const long = '<p>字</p>'.repeat(30_000)
+  const store = vi.spyOn(layer.DBUtil, 'addMemosBatchForImport')
+  for (const isOwnExport of [true, false])
+    await importLocally([row(long, '')], { isOwnExport, resolveDuplicateStrategy: async () => 'all' })
+  expect(store.mock.calls.map(([memos]) => memos)).toEqual([
+    [expect.objectContaining({ content: long })],
+    [expect.objectContaining({ content: '<p>字</p>'.repeat(4000) })],
+  ])
+})
+
+test('markup that ends nowhere is bounded in an own export too', () =>
+  expect(boundOwnMarkup('<b>'.repeat(100_000))).toBe('<b>'.repeat(4000)))

@@ -3,12 +3,12 @@
  * from there. A batch is stored whole or not at all, so a run that was cut off can be repeated without its duplicates.
  */
 import { formatDateToLong, todayLong } from '@common/dates'
-import { normalizeImportDate } from '@common/import/dates'
+import { normalizeImportDate, startsWithDay } from '@common/import/dates'
 import { DBUtil, type MemoFile, type NewMemo } from '@web/data'
 import { ApiClient, environment, type Outcome, servicePath } from '@web/services'
 import { breathe } from '@web/services/pacing'
 import { catchUp } from '@web/shell/catchUp'
-import { isTooLong, shorten } from './content'
+import { boundOwnMarkup, shorten, tidy } from './content'
 import type { ImportMediaRef } from './exportReader'
 import { toNamedFile } from './images'
 import type { FindFile } from './paths'
@@ -46,6 +46,8 @@ export interface ImportProgress {
 export interface LocalImportOptions {
   /** For rows whose content is not markup yet. */
   render?: (text: string) => string
+  /** The rows are the client's own memos, and stay as long as they are. */
+  isOwnExport?: boolean
   getMediaBlobByPath?: FindFile
   resolveDuplicateStrategy(counts: {
     duplicatedCount: number
@@ -82,22 +84,23 @@ async function sizesOf(mediaRefs: readonly ImportMediaRef[], findFile?: FindFile
 
 async function candidatesOf(
   rows: readonly ParsedRow[],
-  { render, getMediaBlobByPath }: LocalImportOptions,
+  { render, isOwnExport, getMediaBlobByPath }: LocalImportOptions,
 ): Promise<ImportCandidate[]> {
   const now = environment.clock.now()
+  const order = { isDayFirst: startsWithDay(rows.map(({ created_at }) => created_at)) }
   const candidates: ImportCandidate[] = []
   for (const { content, created_at, mediaRefs = [] } of rows) {
-    const date = normalizeImportDate(created_at, now)
+    const date = normalizeImportDate(created_at, now, order)
     const moment = date ? formatDateToLong(date) : 0
     const isUndated = !(moment > 0 && moment < todayLong(now))
-    const text = shorten(content, { isMarkup: !render })
+    const text = isOwnExport ? boundOwnMarkup(content) : shorten(content, { isMarkup: !render })
     candidates.push({
       content: render ? render(text) : text,
       created_at_long: isUndated ? todayLong(now) : moment,
       isUndated,
       mediaRefs,
       attachmentSizes: mediaRefs.length ? () => sizesOf(mediaRefs, getMediaBlobByPath) : undefined,
-      isShortened: isTooLong(content, { isMarkup: !render }),
+      isShortened: text !== tidy(content),
     })
     await breathe()
   }

@@ -33,7 +33,7 @@ const ENDING_TEXTS: Record<string, string> = {
 }
 
 const mapCsvParseError = (error: unknown): string =>
-  error instanceof CsvFolderProblem
+  error instanceof CsvFolderProblem && !error.cause
     ? pageText(PROBLEM_TEXTS[error.code], { columns: error.missingColumns.join(', ') })
     : describeProblem(error) || pageText('csvParseFailed')
 

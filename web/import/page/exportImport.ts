@@ -58,6 +58,7 @@ export const useExportImportStore = defineStore('exportImport', () => {
     importProgress.value = { current: 0, total: memos.length, mediaCurrent: 0, mediaTotal: 0 }
     try {
       const result = await importLocally(memos, {
+        isOwnExport: true,
         getMediaBlobByPath,
         resolveDuplicateStrategy: (counts) => askAboutDuplicates(pageText('duplicateContent', counts)),
         shouldCancel: () => cancelRequested,

@@ -46,11 +46,15 @@ function showSummary(imported: number, further: Record<string, number>): void {
 export const tellOfTruncatedImages = (count: number): void =>
   void (count && show(paneText('imageTruncatedHint', { limit: IMPORT_IMAGES_PER_MEMO, count })))
 
-export async function importRows(rows: readonly ParsedRow[], { isMarkdown = false } = {}): Promise<boolean> {
+export async function importRows(
+  rows: readonly ParsedRow[],
+  { isMarkdown = false, isOwnExport = false } = {},
+): Promise<boolean> {
   const notice = progressNotice()
   try {
     const { imported, failed, shortened, cancelled } = await importLocally(rows, {
       render: isMarkdown ? (await import('../sources/markdown')).createMarkdownImport() : undefined,
+      isOwnExport,
       resolveDuplicateStrategy: ({ duplicatedCount: count }) =>
         askAboutDuplicates(paneText('duplicateContent', { count })),
       onProgress: ({ current, total }) => notice.tell('importing', `${current}/${total}`),

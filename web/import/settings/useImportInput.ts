@@ -1,9 +1,10 @@
 /** What the user has given the import in the settings: start page -> (another app's page ->) parsed -> importing. */
 import { computed, ref, shallowRef } from 'vue'
+import { countUnreadableDates } from '@common/import/dates'
 import { snackbarService } from '@web/kit'
 import { translate } from '@web/shell/i18n'
 import { askAllOrSome, confirmStart, describeProblem, pageText, paneText, runAlone } from '../dialogue'
-import { countTruncatedImageRefs, readCsvFolder } from '../engine/csvFolder'
+import { countTruncatedImageRefs, readCsvFolder, unusedColumns } from '../engine/csvFolder'
 import { pickDirectory, supportsDirectoryPicker } from '../engine/folders'
 import type { ParsedRow } from '../engine/localImport'
 import { CsvFolderProblem, ImportProblem, isDismissal } from '../engine/problems'
@@ -29,10 +30,27 @@ const FOLDER_TEXTS: Record<string, string> = {
   MISSING_COLUMNS: 'folderMissingColumns',
 }
 
-/** `rows` are the ideas where there are `highlights`. */
+function describeFolderProblem(error: unknown): string {
+  const text = paneText((error instanceof CsvFolderProblem && FOLDER_TEXTS[error.code]) || 'parseError')
+  const missing = error instanceof CsvFolderProblem ? error.missingColumns.join(', ') : ''
+  return [text, missing || describeProblem(error)].filter(Boolean).join(': ')
+}
+
+/** `rows` are the user's own ideas where there are `highlights` beside them. */
 type Parsed = { csv: CsvInput } | { rows: ParsedRow[]; highlights?: ParsedRow[] }
 
 const say = (key: string, values?: { count: number }) => void snackbarService.show(paneText(key, values))
+
+/** What will not come along. The user hears of it while the file can still be mended. */
+function remarksOn(input: Parsed): string[] {
+  const rows = 'csv' in input ? input.csv.rows : input.rows
+  const columns = 'csv' in input ? unusedColumns(input.csv.rows) : []
+  const count = countUnreadableDates(rows.map(({ created_at }) => created_at))
+  return [
+    columns.length ? paneText('unusedColumns', { columns: columns.join(', ') }) : [],
+    count ? paneText('unreadableDates', { count }) : [],
+  ].flat()
+}
 
 function askForType(ending: string): string {
   if (ending === '.zip') return pageText('invalidZipType')
@@ -54,6 +72,7 @@ export function useImportInput(initialType: 'csv' | 'html', onImported: () => vo
   const folder = computed(() =>
     parsed.value && 'csv' in parsed.value && 'folderName' in parsed.value.csv ? parsed.value.csv : null,
   )
+  const remarks = computed(() => (parsed.value ? remarksOn(parsed.value) : []))
   const totalRows = computed(() => {
     const input = parsed.value
     if (!input) return 0
@@ -114,7 +133,7 @@ export function useImportInput(initialType: 'csv' | 'html', onImported: () => vo
       tellOfTruncatedImages(countTruncatedImageRefs(csv.rows))
     } catch (error) {
       if (isDismissal(error)) return
-      say((error instanceof CsvFolderProblem && FOLDER_TEXTS[error.code]) || 'parseError')
+      snackbarService.show(describeFolderProblem(error))
       resetImport()
     }
   }
@@ -124,14 +143,15 @@ export function useImportInput(initialType: 'csv' | 'html', onImported: () => vo
     const parse = importType.value === 'weread' ? parseWeReadText : parseDeDaoText
     const [rows, highlights] = [parse(pastedText.value, 'idea'), parse(pastedText.value, 'highlight')]
     if (!rows.length && !highlights.length) return say('parseError')
-    parsed.value = { rows, highlights }
+    parsed.value = rows.length ? { rows, highlights } : { rows: highlights }
     await confirmImport()
   }
 
   async function confirmImport() {
     const input = parsed.value
     if (input && 'rows' in input && input.highlights?.length) return importParsedRows()
-    if (await confirmStart(pageText('confirmTitle', { count: totalRows.value }), paneText('confirmContent')))
+    const title = pageText('confirmTitle', { count: totalRows.value })
+    if (await confirmStart(title, [...remarks.value, paneText('confirmContent')].join('\n')))
       await importParsedRows()
   }
 
@@ -151,7 +171,7 @@ export function useImportInput(initialType: 'csv' | 'html', onImported: () => vo
     if ('csv' in input) return importDefaultCsvViaV2(input.csv)
     const isMarkdown = Boolean(source.value && fileType.value)
     const rows = await chooseRows(input.rows, input.highlights ?? [])
-    return rows !== null && importRows(rows, { isMarkdown })
+    return rows !== null && importRows(rows, { isMarkdown, isOwnExport: importType.value === 'html' })
   }
 
   const importParsedRows = () =>
@@ -169,6 +189,7 @@ export function useImportInput(initialType: 'csv' | 'html', onImported: () => vo
     importType,
     fileType,
     folder,
+    remarks,
     totalRows,
     resetImport,
     processFiles,

@@ -1,9 +1,10 @@
 /** The files that other programs write. A row without a date that can be read gets the time of its import. */
-import { type CsvRow, hasSurplusCells, readCsvTable, rowOf } from '@common/import/csv'
-import { normalizeImportDate } from '@common/import/dates'
+import { type CsvRow, readCsvTable, rowOf } from '@common/import/csv'
+import { readImportDate, startsWithDay } from '@common/import/dates'
 import { parseOutOfSight } from '@web/content/text/sanitize'
 import { breathe } from '@web/services/pacing'
 import { boundMarkup, LONGEST_MARKUP } from '../engine/content'
+import { problemOf } from '../engine/csvTable'
 import { readFileWithDetectedEncoding } from '../engine/encoding'
 import { isExportPage, readExportPage } from '../engine/exportReader'
 import type { ParsedRow } from '../engine/localImport'
@@ -21,17 +22,18 @@ const tagged = (text: string, tag: string, created_at: string): ParsedRow[] =>
 
 async function readTable(file: Blob) {
   const table = readCsvTable(await readFileWithDetectedEncoding(file))
-  if (table.hasBrokenQuotes) throw new ImportProblem('parseError')
+  const problem = problemOf(table)
+  if (problem) throw problem
   return table
 }
 
 /** Every column, under its name in small letters. */
 export async function parseCSV(file: Blob): Promise<CsvRow[]> {
   const { header, lines } = await readTable(file)
-  if (!lines.length || lines.some((cells) => hasSurplusCells(header, cells)))
-    throw new ImportProblem('parseError')
   const names = header.map((name) => name.trim().toLowerCase())
-  if (!names.includes('content')) throw new ImportProblem('missingHeaders')
+  if (!names.some(Boolean)) throw new ImportProblem('missingHeaders')
+  if (!names.includes('content')) throw new ImportProblem('missingContentColumn')
+  if (!lines.length) throw new ImportProblem('parseError')
   return lines.map((cells) => rowOf(names, cells))
 }
 
@@ -74,7 +76,7 @@ function textOfPage(html: string): string {
 
 export async function parseShoujiHtml(files: readonly File[]): Promise<ParsedRow[]> {
   const rows: ParsedRow[] = []
-  for (const file of files) {
+  for (const file of files.filter(({ name }) => /\.html?$/i.test(name))) {
     rows.push(...tagged(textOfPage(await file.text()), '手记', /^\d{4}-\d\d-\d\d/.exec(file.name)?.[0] ?? ''))
     await breathe()
   }
@@ -84,11 +86,18 @@ export async function parseShoujiHtml(files: readonly File[]): Promise<ParsedRow
 const DAYONE_DATE_TZ_SUFFIX = /(:\d\d(?:\.\d+)?) ?(?:z|[+-]\d\d(?::?\d\d)?)$/i
 
 /** The time stays as it is written: its zone is dropped, not converted. */
-const formatDayOneCreatedAt = (value: string): string =>
-  normalizeImportDate(value.trim().replace(DAYONE_DATE_TZ_SUFFIX, '$1'), Date.now()) ?? ''
+const withoutZone = (date = '') => date.trim().replace(DAYONE_DATE_TZ_SUFFIX, '$1')
 
 export async function parseDayOneCsv(file: Blob): Promise<ParsedRow[]> {
   const { lines } = await readTable(file)
-  const rows = lines.flatMap(([date = '', text = '']) => tagged(text, 'DayOne', formatDayOneCreatedAt(date)))
+  const dates = lines.map(([date]) => withoutZone(date))
+  const order = { isDayFirst: startsWithDay(dates) }
+  const read = dates.map((date) => readImportDate(date, order))
+  // Any other table has something else in its first column.
+  if (dates.some(Boolean) && read.every((date) => date === null))
+    throw new ImportProblem('dayOne.noValidRows')
+  const rows = lines.flatMap(([, text = ''], place) =>
+    tagged(text, 'DayOne', String(read[place] ?? dates[place])),
+  )
   return atLeastOne(rows, 'dayOne.noValidRows')
 }

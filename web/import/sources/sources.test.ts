@@ -49,9 +49,29 @@ test.each(['今天天氣很好，我們一起去公園散步', '你好'])(
   },
 )
 
+test.each([
+  ['shift_jis', '新しいアイデア'],
+  ['euc-jp', '会議は午後三時から'],
+  ['euc-kr', '회의는 오후 세 시부터'],
+  ['latin1', 'schönes Wetter'],
+  ['latin1', 'déjà vu'],
+  ['latin1', 'mañana'],
+])('short notes of other languages are read in theirs: %s, %s', async (encoding, words) => {
+  const text = `content\n${words}`
+  const bytes = encoding === 'latin1' ? Buffer.from(text, encoding) : encode(text, encoding)
+  expect(contents(await parseCSV(fileOf(bytes)))).toEqual([words])
+})
+
 test('a CSV file that can only be guessed at is refused, and no column name does harm', async () => {
-  await expect(parseCSV(fileOf('content,created_at\n"cut off'))).rejects.toThrow('parseError')
-  await expect(parseCSV(fileOf('title\nx'))).rejects.toThrow('missingHeaders')
+  const stray = parseCSV(fileOf('content,created_at\n"two\nlines",\n"cut" off,2024-01-01\n"fine",'))
+  await expect(stray).rejects.toMatchObject({
+    message: 'brokenQuote',
+    values: { line: 4, text: '"cut" off,2024-01-01' },
+  })
+  await expect(parseCSV(fileOf('content,created_at\na, b,2024-01-01'))).rejects.toMatchObject({
+    values: { text: 'a, b,2024-01-01' },
+  })
+  await expect(parseCSV(fileOf('title\nx'))).rejects.toThrow('missingContentColumn')
   const [row] = await parseCSV(fileOf('__proto__,content\nx,y'))
   expect(Object.keys(row!)).toEqual(['__proto__', 'content'])
 })
@@ -61,6 +81,8 @@ test('plain text stays text, markup stays markup, and a cut breaks nothing', () 
   expect(plain).toBe(`<p>a&lt;b R&amp;D</p><p></p><p>it's</p><br/><span class="tag">#导入</span>`)
   expect(tagsIn(plain)).toEqual(['导入'])
   expect(formatImportContent('<P>x</P>')).toBe('<P>x</P>')
+  expect(formatImportContent('one<br>two')).toBe('one<br>two')
+  expect(formatImportContent('one\n<br> two')).toBe('<p>one</p><p>&lt;br&gt; two</p>')
   expect(shorten(`${'x'.repeat(7999)}🌱`)).toHaveLength(7999)
 })
 
@@ -122,6 +144,12 @@ test('the files of three apps give their texts and dates', async () => {
   ])
 })
 
+test('a table or a text of something else becomes no journal', async () => {
+  const table = fileOf('content,created_at\none,2024-01-01', 'notes.csv')
+  await expect(parseDayOneCsv(table)).rejects.toThrow('dayOne.noValidRows')
+  await expect(parseShoujiHtml([table])).rejects.toThrow('shouji.noValidFiles')
+})
+
 const PAGE =
   '<div class="memo" data-tags="[]"><div class="time">2024-01-05 10:30:45</div><div class="content"><p>&quot;a<br/></p></div><div class="files"></div></div>' +
   `<section id=x class='big memo'><p class="files"><audio src="b.m4a"></audio><img src="./file/A%20%23.png?x=1"><img src="../../etc/passwd">`
@@ -142,6 +170,14 @@ test('an export gives its texts sign for sign, and only files of its own', async
     memos[1]!.mediaRefs.map(async ({ path }) => (await getMediaBlobByPath(path))?.blob.text()),
   )
   expect(found).toEqual(['picture', undefined, undefined])
+})
+
+test('an archive with a changed byte or a password is refused', async () => {
+  const archive = Buffer.from(zipSync({ 'A的笔记.html': strToU8('Meet at 10:30') }, { level: 0 }))
+  archive[archive.indexOf('10:30') + 1] = 0x39
+  await expect(readKovraExportZip(fileOf(archive))).rejects.toThrow('damagedArchive')
+  archive[archive.lastIndexOf('PK\x01\x02') + 8]! |= 1
+  await expect(readKovraExportZip(fileOf(archive))).rejects.toThrow('lockedArchive')
 })
 
 test('an archive that is cut, or lies about its size, is refused', async () => {
