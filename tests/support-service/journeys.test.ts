@@ -87,6 +87,25 @@ test('a file whose upload a reload cut off is asked for again', async () => {
   expect(await page.getByText('a.png').count()).toBe(1)
 })
 
+test('an Escape takes a written feedback away for now only, with the picture on its way', async () => {
+  const page = await journey.open()
+  async function openForm() {
+    await page.locator('.user-menu-trigger').click()
+    await page.getByRole('menuitem', { name: '帮助与反馈' }).click()
+    await button(page, '提交反馈').click()
+  }
+  await openForm()
+  await journey.service.fail({ path: 'support-files', method: 'PUT', times: 1, action: 'delay', value: 1500 })
+  await page.getByLabel('问题描述').fill('写到一半')
+  await page.getByRole('dialog').locator('input[type=file]').setInputFiles(picture('one'))
+  await button(page, '取消').waitFor()
+  await page.keyboard.press('Escape')
+  await page.getByLabel('问题描述').waitFor({ state: 'detached' })
+  await openForm()
+  expect(await page.getByLabel('问题描述').inputValue()).toBe('写到一半')
+  await button(page, '移除 a.png').waitFor()
+})
+
 test.each(['/feedback', '/mine?source=feedback'])(
   'back, forward and reload find their places at %s',
   async (address) => {

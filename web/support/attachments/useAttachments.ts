@@ -1,5 +1,5 @@
 /** The files of a message that is being written, for the feedback form and a reply alike. */
-import { shallowReactive, shallowRef, watch } from 'vue'
+import { effectScope, shallowReactive, shallowRef, watch } from 'vue'
 import { isRecord, isText } from '@common/checks'
 import type { FeedbackFile } from '@common/service/support'
 import { snackbarService } from '@web/kit'
@@ -41,7 +41,18 @@ const attachmentOf = (file: File, bugTraceLog: boolean) =>
     bugTraceLog,
   })
 
-export function useAttachments(draftName: string) {
+type Attachments = ReturnType<typeof createAttachments>
+
+const byDraft = new Map<string, Attachments>()
+
+/** They belong to the draft: an upload goes on while its form is closed, and is there when it opens again. */
+export function useAttachments(draftName: string): Attachments {
+  const attachments = byDraft.get(draftName) ?? effectScope(true).run(() => createAttachments(draftName))!
+  byDraft.set(draftName, attachments)
+  return attachments
+}
+
+function createAttachments(draftName: string) {
   const kept = useKept(
     choiceKey(draftName, 'files'),
     asJson(isKeptList, () => []),

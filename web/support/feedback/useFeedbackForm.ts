@@ -1,5 +1,5 @@
 import { computed, ref, watch } from 'vue'
-import { FEEDBACK_TYPES } from '@common/service/support'
+import { FEEDBACK_TYPES, type FeedbackType } from '@common/service/support'
 import { snackbarService } from '@web/kit'
 import { environment, hasNativeBridge, host, postToPhoneApp, useQuery } from '@web/services'
 import { translate } from '@web/shell/i18n'
@@ -13,16 +13,17 @@ import { getFeedbackPlatform, readDevice, remindOfUpgrade } from './device'
 export const LEAST_CHARACTERS = 5
 export const MOST_CHARACTERS = 1000
 
-export const discardFeedbackDraft = (): void => discardDraft('feedback')
+/** A form that was closed while it is sent, and opened again, shows how that ends. */
+const loading = ref(false)
+const isSuccess = ref(false)
 
 export function useFeedbackForm() {
+  if (!loading.value) isSuccess.value = false
   const { query } = useQuery()
   const attachments = useAttachments('feedback')
   const feedbackType = useKept(choiceKey('feedback', 'type'), asOneOf('none', ...FEEDBACK_TYPES))
   const feedbackContent = useDraft('feedback')
   const uploadedLog = useKept(choiceKey('feedback', 'logs'), asFlag(true))
-  const loading = ref(false)
-  const isSuccess = ref(false)
   const isTooShort = computed(
     () => feedbackContent.value.length < LEAST_CHARACTERS || !feedbackContent.value.trim(),
   )
@@ -44,25 +45,28 @@ export function useFeedbackForm() {
   )
   useInjectedLog((log) => attachments.setLogs([log]))
 
-  async function createIssue() {
-    const feedback_type = feedbackType.value
-    if (feedback_type === 'none' || disabled.value || loading.value) return
-    loading.value = true
+  async function send(feedback_type: FeedbackType) {
     const content = feedbackContent.value
     const withLogs = uploadedLog.value
     await preparingLog
     if (withLogs && host.kind === 'desktop') attachments.setLogs(await readHostLogs())
     const device = await readDevice(query.value.app_version)
     const files = await attachments.finish({ withLogs })
-    const outcome = await kefuClient.createFeedback({ feedback_type, content, files, ...device })
-    loading.value = false
+    return { device, outcome: await kefuClient.createFeedback({ feedback_type, content, files, ...device }) }
+  }
+
+  async function createIssue() {
+    const feedback_type = feedbackType.value
+    if (feedback_type === 'none' || disabled.value || loading.value) return
+    loading.value = true
+    const { device, outcome } = await send(feedback_type).finally(() => (loading.value = false))
     if (outcome.kind !== 'done')
       return void snackbarService.error(
         outcome.kind === 'refused' ? outcome.message : translate('support.sendFailed'),
       )
     isSuccess.value = true
     attachments.clearAfterSending()
-    discardFeedbackDraft()
+    discardDraft('feedback')
     void useRootStore().loadNotificationUnreadPreview()
     if (feedback_type === 'bug') await remindOfUpgrade(device)
   }
