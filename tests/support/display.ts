@@ -42,6 +42,8 @@ export async function startDisplay({ size = '1400x1000' } = {}): Promise<TestDis
     DISPLAY: `:${number}`,
     DBUS_SESSION_BUS_ADDRESS: address,
     NO_AT_BRIDGE: '1',
+    // Else each new home folder has all media plugins looked through again.
+    GST_REGISTRY: join(tmpdir(), 'kovra-tests-gstreamer.bin'),
   }
   const windowManager = run('openbox', [], { env: environment })
   const command = async (program: string, ...args: string[]) =>
