@@ -10,6 +10,12 @@ export default defineTexts('pages', {
       en: 'No memo was found. Try again once the sync is done.',
       'zh-TW': '未找到筆記，請等資料同步完成後再試',
     },
+    lonely: {
+      zh: '还没有与这条笔记相关的内容',
+      en: 'Nothing related to this memo yet',
+      'zh-TW': '還沒有與這條筆記相關的內容',
+    },
+    startElsewhere: { zh: '换一条开始', en: 'Start elsewhere', 'zh-TW': '換一條開始' },
     center: { zh: '居中焦点', en: 'Center the focus', 'zh-TW': '置中焦點' },
     expand: { zh: '展开相关', en: 'Show related', 'zh-TW': '展開相關' },
     share: { zh: '分享', en: 'Share', 'zh-TW': '分享' },

@@ -26,6 +26,8 @@ export interface Camera extends Point {
 const GLIDE_MS = 400
 const SMALLEST_SCALE = 0.3
 const LARGEST_SCALE = 2
+/** Stays free between the nodes and the window's edge. */
+const EDGE = 12
 /** Stands in until a node has been drawn. */
 const USUAL_HEIGHT = 132
 
@@ -48,10 +50,15 @@ export function useWalkView(tree: WalkTree, area: Readonly<ShallowRef<HTMLElemen
   const cameraTarget = computed((): Camera | null => {
     const box = followed.value && targets.value.get(followed.value.node)
     if (!box) return null
-    const { scale } = followed.value!
+    const { node, scale } = followed.value!
     const { width, height } = areaSize.value
+    const x = width / 2 - (box.x + box.width / 2) * scale
+    // A narrow window moves the node out of the middle, as far as that shows more of its related memos.
+    const [child] = tree.childrenOf(node)
+    const next = (child && targets.value.get(child)) ?? box
+    const hidden = x + (next.x + next.width) * scale + EDGE - width
     return {
-      x: width / 2 - (box.x + box.width / 2) * scale,
+      x: x - clamp(hidden, 0, Math.max(x + box.x * scale - EDGE, 0)),
       y: height / 2 - (box.y + box.height / 2) * scale,
       scale,
     }
