@@ -2,9 +2,9 @@ import { defineTexts } from './define'
 
 export default defineTexts('connectionsService', {
   noMcp: {
-    zh: '本地服务不是 MCP 服务器。',
-    en: 'The local service is no MCP server.',
-    'zh-TW': '本機服務不是 MCP 伺服器。',
+    zh: '本地服务不是 MCP 服务器，AI 应用连接不上。',
+    en: 'The local service is no MCP server, so AI apps cannot connect to it.',
+    'zh-TW': '本機服務不是 MCP 伺服器，AI 應用程式無法連接。',
   },
   noNotion: {
     zh: '本地服务无法连接 Notion。',

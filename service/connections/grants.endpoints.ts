@@ -59,7 +59,7 @@ function authorize({ backend, request, language }: Call): RawAnswer {
   return leadTo(200, back.href)
 }
 
-function listGrants({ backend, session }: AccountCall) {
+function listGrants({ backend, session, language }: AccountCall) {
   const grants = backend.database.all<{
     client_id: string
     authorized_at: number
@@ -71,7 +71,7 @@ function listGrants({ backend, session }: AccountCall) {
     authorized_at: wallClock(authorized_at, session.utc_offset),
     last_authorized_at: wallClock(last_authorized_at, session.utc_offset),
   }))
-  return { clients }
+  return { clients, notice: texts.noMcp[language] }
 }
 
 const noServer = ({ language }: Call) => sentence(501, texts.noMcp[language])

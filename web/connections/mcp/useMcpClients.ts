@@ -10,6 +10,8 @@ const CLIENT_NOT_FOUND = -1
 
 export function useMcpClients() {
   const clients = ref<McpOAuthClient[]>([])
+  /** What the service says about connecting programs to it. */
+  const notice = ref('')
   const isAnswered = ref(false)
   const hasFailed = ref(false)
   const beginNewest = newestWins()
@@ -17,7 +19,7 @@ export function useMcpClients() {
   async function load() {
     if (document.hidden && isAnswered.value) return
     const isNewest = beginNewest()
-    const outcome = await ApiClient.get<{ clients?: McpOAuthClient[] } | null>(
+    const outcome = await ApiClient.get<{ clients?: McpOAuthClient[]; notice?: string } | null>(
       '/oauth/clients',
       {},
       { silent: true },
@@ -27,6 +29,7 @@ export function useMcpClients() {
     hasFailed.value = outcome.kind !== 'done'
     if (outcome.kind !== 'done') return console.error('Failed to load mcp clients:', outcome.message)
     clients.value = Array.isArray(outcome.data?.clients) ? outcome.data.clients : []
+    notice.value = outcome.data?.notice ?? ''
   }
 
   async function revoke({ client_id }: McpOAuthClient): Promise<boolean> {
@@ -60,6 +63,7 @@ export function useMcpClients() {
 
   return {
     connectedApps: computed(() => groupClients(clients.value)),
+    notice,
     isAnswered,
     hasFailed,
     load,
