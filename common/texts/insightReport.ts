@@ -135,6 +135,7 @@ export default defineTexts('components', {
     historyList: {
       header: { zh: '{count} 条洞察', en: '{count} Insights', 'zh-TW': '{count} 條洞察' },
       clear: { zh: '清空', en: 'Clear', 'zh-TW': '清空' },
+      more: { zh: '更早的洞察', en: 'Earlier insights', 'zh-TW': '更早的洞察' },
     },
     snackbar: {
       publish_success: { zh: '记录成功', en: 'Memo saved', 'zh-TW': '記錄成功' },

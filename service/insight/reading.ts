@@ -99,8 +99,14 @@ export const topTagsOf = ({ tags }: ReadMemo): string[] => tags.filter((tag) => 
 export const excerptOf = ({ text }: ReadMemo): string =>
   shorten(text.slice(0, 3 * QUOTE_LENGTH), QUOTE_LENGTH)
 
-/** What the user wrote stays text in a Markdown document. */
-export const asMarkdownText = (text: string): string => text.replace(/[\\`*_~[\]<>&|#]/g, '\\$&')
+const ADDRESS = /(https?:\/\/[!-;=?-~]*[\w/=&%#~+-])/
+
+/** What the user wrote stays text in a Markdown document, and an address in it still leads there. */
+export const asMarkdownText = (text: string): string =>
+  text
+    .split(ADDRESS)
+    .map((piece, index) => (index % 2 ? `<${piece}>` : piece.replace(/[\\`*_~[\]<>&|#]/g, '\\$&')))
+    .join('')
 
 /** Words by which memos of a kind give themselves away. */
 export const CUES = {

@@ -84,6 +84,48 @@ test.each(['Pacific/Kiritimati', 'America/Los_Angeles'])(
   },
 )
 
+test('a perspective follows a tag that gets another name', async () => {
+  const { page } = await visit(MEMOS)
+  await sidebarRow(page).click()
+  await button(page, '设置「全面回顾」').click()
+  await choose(page, '标签范围', '包含指定标签')
+  await button(page, /^指定标签$/).click()
+  await page.getByRole('checkbox', { name: 'garden', exact: true }).click()
+  await page.keyboard.press('Escape')
+  await button(page, /^保存$/).click()
+  await button(page, '设置「全面回顾」').waitFor()
+  await page.keyboard.press('Escape')
+
+  await page.getByRole('treeitem', { name: 'garden，' }).click({ button: 'right' })
+  await page.getByRole('menuitem', { name: '编辑' }).click()
+  await page.getByRole('textbox', { name: '标签名' }).fill('orchard')
+  await page.keyboard.press('Enter')
+  await page.getByRole('treeitem', { name: 'orchard，' }).waitFor()
+  await sidebarRow(page).click()
+  await button(page, /^全面回顾/).click()
+  await finished(page)
+  expect(await report(page).innerText()).toContain('读了 2 条笔记')
+})
+
+test('what ends behind the user’s back is told: a running insight, and AI that another device switches off', async () => {
+  const { page, email } = await visit(MEMOS)
+  await service.setAiPace(email, 200)
+  await runOverview(page)
+  await button(page, '返回').click()
+  await page.getByText('洞察正在生成中').waitFor()
+  await finished(page)
+  await page.getByText('洞察正在生成中').waitFor({ state: 'detached' })
+  await button(page, '返回').click()
+  await button(page, '历史洞察').waitFor()
+
+  await page.keyboard.press('Escape')
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await switchAi(service, email, false)
+  await sidebarRow(page).click()
+  await page.getByText('AI 功能已关闭').waitFor()
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+})
+
 test('a reference shows its memo and opens it', async () => {
   const { page } = await visit(MEMOS)
   await runOverview(page)

@@ -1,10 +1,10 @@
 import type { InsightTemplate } from '@common/insight/records'
 import type { MemoRecord } from '@web/data'
-import { eventTracker } from '@web/services'
+import { eventBus, eventTracker } from '@web/services'
 import { isAiEnabled, passAiGate, passAiSwitch } from '@web/shell/ai'
 import { defineFeature, type MenuCard } from '@web/shell/features'
 import { leaveFilters } from '@web/shell/home/homeCommands'
-import { openSheet } from '@web/shell/sheets'
+import { closeSheet, openSheet } from '@web/shell/sheets'
 import type { ContinuedInsight } from './followup/continuation'
 import type { MemoInsightInput } from './memo/memoInsightRequest'
 
@@ -30,6 +30,8 @@ declare module '@web/shell/features' {
   }
 }
 
+const SHEETS_OF_RUNS = ['insight', 'memo_insight', 'insight_history', 'insight_continue_intro'] as const
+
 const pill = { load: () => import('./memo/InsightPlane.vue') }
 
 const cardEntry = (order: number, source: 'menu' | 'slide') => ({
@@ -45,6 +47,9 @@ const cardEntry = (order: number, source: 'menu' | 'slide') => ({
 })
 
 export default defineFeature({
+  start() {
+    eventBus.on('aiMaster:disabled', () => SHEETS_OF_RUNS.forEach(closeSheet))
+  },
   sheets: {
     insight: { load: () => import('./perspective/InsightSheet.vue'), mayOpen: passAiGate },
     insight_history: { load: () => import('./history/InsightHistorySheet.vue'), mayOpen: passAiSwitch },

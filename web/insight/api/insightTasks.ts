@@ -51,7 +51,7 @@ export interface HistoryQuery {
   source?: string
 }
 
-const PAGE_SIZE = 20
+export const HISTORY_PAGE_SIZE = 20
 
 export interface StartedTask {
   task_id: string | number
@@ -73,7 +73,7 @@ export const fetchInsightHistory = (
   ApiClient.callInsightV2(
     'GET',
     '/memo/insight/history',
-    { page, page_size: page_size ?? limit ?? PAGE_SIZE, source: source || undefined },
+    { page, page_size: page_size ?? limit ?? HISTORY_PAGE_SIZE, source: source || undefined },
     { silent },
   )
 
@@ -133,7 +133,7 @@ export function normalizeInsightHistory(raw: unknown): InsightHistoryPage {
   if (!isRecord(raw)) return { history: [], has_more: false, page: 1, total: 0 }
   const history = normalizeTasks(listOf(raw.history, raw.items, raw.list))
   const page = Number(raw.page ?? raw.current_page ?? 1)
-  const shown = page * Number(raw.limit ?? raw.page_size ?? PAGE_SIZE)
+  const shown = page * Number(raw.limit ?? raw.page_size ?? HISTORY_PAGE_SIZE)
   const isMoreCounted = typeof raw.total === 'number' && history.length > 0 && shown < raw.total
   return {
     history,

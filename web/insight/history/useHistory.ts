@@ -1,5 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { createPoller } from '@web/services'
+import { HISTORY_PAGE_SIZE } from '../api/insightTasks'
 import { keyOfEntry, useMemoInsightStore } from '../store/memoInsight'
 import { isRunning, isUnviewed } from './rows'
 
@@ -14,8 +15,10 @@ export function useHistory(isShown: () => boolean, isDetailSeen: () => boolean) 
     store.historyData.find((entry) => keyOfEntry(entry) === chosenKey.value),
   )
 
+  /** Reads all that is shown again. */
   async function refresh({ silent = true } = {}) {
-    const hasArrived = await store.fetchHistory({ page: 1, silent })
+    const page_size = Math.max(store.historyData.length, HISTORY_PAGE_SIZE)
+    const hasArrived = await store.fetchHistory({ page: 1, page_size, silent })
     void store.fetchTaskStatus()
     return hasArrived
   }
@@ -32,6 +35,9 @@ export function useHistory(isShown: () => boolean, isDetailSeen: () => boolean) 
     chosenKey.value = focused ? keyOfEntry(focused) : (chosenKey.value ?? (newest && keyOfEntry(newest)))
     return !!focused
   }
+
+  const showMore = () =>
+    store.fetchHistory({ page: Math.floor(store.historyData.length / HISTORY_PAGE_SIZE) + 1, append: true })
 
   const poller = createPoller({ intervalMs: POLL_MS, ask: refresh, take: () => {} })
   watch(
@@ -51,5 +57,5 @@ export function useHistory(isShown: () => boolean, isDetailSeen: () => boolean) 
     (taskId) => taskId && store.openTaskDetail(taskId),
   )
 
-  return { state, chosenKey, currentHistory, load, refresh }
+  return { state, chosenKey, currentHistory, load, refresh, showMore }
 }

@@ -29,7 +29,7 @@ function showMemoInsightSnackbarIfNeeded(memo: MemoRecord) {
     },
     onButtonClick() {
       eventTracker.track('homepage_insight_snackbar_click')
-      void openMemoInsight(memo.slug)
+      openMemoInsight(memo.slug)
     },
   })
 }

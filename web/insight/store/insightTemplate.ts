@@ -2,6 +2,7 @@ import { defineStore } from 'pinia'
 import { INSIGHT_CATEGORY_IDS, type InsightHomeGroup, type InsightTemplate } from '@common/insight/records'
 import { ApiClient, newerWins } from '@web/services'
 import { getInsightHome } from '../api/insightTemplates'
+import { followRenamedTags } from '../scope/followRenamedTags'
 import { isGroup } from '../scope/templates'
 
 export interface TemplateFeedback {
@@ -47,6 +48,7 @@ export const useInsightTemplateStore = defineStore('insightTemplate', {
       this.homeLoading = true
       this.wasHomeOpened ||= !inBackground
       const outcome = await getInsightHome({ silent: inBackground })
+      if (outcome.kind === 'done') await followRenamedTags(outcome.data)
       if (!isNewer()) return
       this.homeLoading = false
       this.error = outcome.kind === 'done' ? null : outcome.message

@@ -35,6 +35,11 @@ export interface PromptResult {
   value: string | null
 }
 
+interface Outdated {
+  /** Takes the question away once nothing is left to decide: it then counts as dismissed. */
+  signal?: AbortSignal
+}
+
 interface Listeners {
   onConfirm?: () => void
   onCancel?: () => void
@@ -65,22 +70,24 @@ function open(options: DialogOptions, listeners: Listeners = {}, slots?: Partial
 const closed = () => new Error('Dialog closed')
 
 /** Opens a dialog and answers how it was left. */
-function show(options: DialogOptions): Promise<DialogResult> {
+function show({ signal, ...options }: DialogOptions & Outdated): Promise<DialogResult> {
   const hasButtons = !!options.buttons?.length
   return new Promise((resolve, reject) => {
     const answer = (action: string) => {
       close()
       resolve({ action })
     }
+    const dismiss = () => {
+      close()
+      reject(closed())
+    }
+    signal?.addEventListener('abort', dismiss, { once: true })
     const { dialog, close } = open(
       hasButtons ? { ...options, showCancelButton: false, showConfirmButton: false } : options,
       {
         onConfirm: () => answer('confirm'),
         onCancel: () => answer('cancel'),
-        onClose: () => {
-          close()
-          reject(closed())
-        },
+        onClose: dismiss,
         onButtonClick: ({ button, index }) => {
           if (!hasButtons) return
           if (button.resolve !== false) close()
@@ -95,7 +102,7 @@ const asContent = <Options extends DialogOptions>(textOrOptions: string | Option
   typeof textOrOptions === 'string' ? { content: textOrOptions } : textOrOptions
 
 /** A question: true when the confirm button is pressed, false for everything else. */
-function confirm(textOrOptions: string | DialogOptions): Promise<boolean> {
+function confirm(textOrOptions: string | (DialogOptions & Outdated)): Promise<boolean> {
   return show({ title: kitText('kit.notice'), maskClosable: false, ...asContent(textOrOptions) }).then(
     ({ action }) => action === 'confirm',
     () => false,

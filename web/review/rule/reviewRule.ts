@@ -9,6 +9,7 @@ import { defineStore } from 'pinia'
 import { computed, shallowRef } from 'vue'
 import { ApiClient, servicePath } from '@web/services'
 import { type DailyReviewSettings, RULE_OF_NEW_USERS, useAppStore } from '@web/store'
+import { renamedPaths } from '@web/tags'
 import { useDailyReviewStore } from '../daily/dailyReview'
 import { fieldsOfForm, formOfRecord, needsTags } from './notifySetting'
 
@@ -39,7 +40,10 @@ export const useReviewRuleStore = defineStore('reviewRule', () => {
     // No record: nobody has chosen anything, whatever this device remembers.
     const rule = record === undefined ? RULE_OF_NEW_USERS : formOfRecord(record)
     if (rule) app.updateDailyReviewSettings(rule)
-    return (isRead = true)
+    isRead = true
+    const selected_tags = rule && (await renamedPaths(rule.selected_tags))
+    if (selected_tags) void inTurn(() => write({ selected_tags }))
+    return true
   }
 
   async function write(changes: Changes) {

@@ -44,9 +44,14 @@ export function guardAiDisabledEntry(entry: AiEntry = 'deeplink', { silent = fal
   return true
 }
 
-/** The service said that AI is off. Where this page did not know yet, it does by the next entry. */
+/** The service said that AI is off. A page that did not know yet learns it in a moment, and what is open closes. */
 export function handleAiDisabledApiError(entry: AiEntry = 'api'): boolean {
-  void reloadAiEnabled()
+  const isNews = isAiEnabled()
+  void reloadAiEnabled().then((isEnabled) => {
+    if (!isNews || isEnabled) return
+    eventBus.emit('aiMaster:disabled')
+    guardAiDisabledEntry(entry)
+  })
   return guardAiDisabledEntry(entry)
 }
 

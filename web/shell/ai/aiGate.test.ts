@@ -69,11 +69,12 @@ test('the switch comes before the consent, also in a page that has no settings y
   expect(notice.mock.calls).toMatchObject([[{ message: 'AI features are turned off' }]])
 })
 
-test('the page learns from a refusal that AI was switched off elsewhere', async () => {
+test('page and user learn from a refusal that AI was switched off elsewhere', async () => {
   stored = [{ type: 1014, value: '0' }]
   service.endpoints['/api/v1/think'] = () => ({ code: -33, message: 'Off' })
   await ApiClient.get('/think')
   await expect.poll(isAiEnabled).toBe(false)
+  await expect.poll(() => notice.mock.calls).toMatchObject([[{ message: 'AI features are turned off' }]])
 })
 
 test('changes of the switch share one request, and only "1" means on', async () => {
