@@ -1,4 +1,7 @@
-/** What the user is about to send (text, quote, picture), and sending it. All of it stays until the service has it. */
+/**
+ * What the user is about to send (text, quote, picture), and sending it. All of it leaves the field at once, so that
+ * the next words stand alone, and comes back if the service does not take it.
+ */
 import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { newestWins } from '@web/services'
 import { useAgentChatStore } from '../store/agentChatStore'
@@ -16,7 +19,7 @@ export interface PendingImage {
 export function useComposer() {
   const chat = useAgentChatStore()
   const drafting = useDraft()
-  const { draft, pendingQuote, setDraft } = drafting
+  const { draft, pendingQuote, setDraft, sendOff } = drafting
   const pendingImage = shallowRef<PendingImage | null>(null)
   /** A message from here waits for the service to take it. */
   const promptInFlight = ref(false)
@@ -35,7 +38,7 @@ export function useComposer() {
   }
 
   async function setPendingImage(file: File | undefined): Promise<void> {
-    if (chat.sending) return
+    if (chat.sending || promptInFlight.value) return
     const isNewest = beginImage()
     const image = file && (await normalizeAgentImage(file).catch(() => null))
     if (!isNewest()) return
@@ -52,17 +55,25 @@ export function useComposer() {
   }
 
   async function sendPrompt(): Promise<void> {
-    if (!canSendPrompt.value || chat.sending) return
-    const [text, quote, image] = [draft.value, pendingQuote.value, pendingImage.value]
+    if (!canSendPrompt.value || chat.sending || promptInFlight.value) return
+    const [text, quote, image, owner] = [
+      draft.value,
+      pendingQuote.value,
+      pendingImage.value,
+      chat.messageActionOwner,
+    ]
     const picture = image && { file: image.file, fileName: image.fileName, imagePreviewUrl: image.previewUrl }
-    const sending = chat.sendMessage(buildQuoteWireText(quote, text), { quote, quoteBody: text, ...picture })
+    const send = async () =>
+      (await chat.whenLoaded()) &&
+      chat.sendMessage(buildQuoteWireText(quote, text), { quote, quoteBody: text, ...picture })
+
+    const onOutcome = sendOff()
+    pendingImage.value = null
+    if (image) sentPreviews.push(image.previewUrl)
     // Leaving the conversation, or the account, ends a send as not taken.
-    if (!(await whileInFlight(sending))) return
-    if (image && pendingImage.value === image) {
-      sentPreviews.push(image.previewUrl)
-      pendingImage.value = null
-    }
-    if (draft.value === text && pendingQuote.value === quote) setDraft('', null)
+    const isTaken = await whileInFlight(send())
+    onOutcome(isTaken)
+    if (!isTaken && owner === chat.messageActionOwner) pendingImage.value ??= image
   }
 
   /** A prompt that another view has left is sent by itself. If that fails it waits in the draft. */

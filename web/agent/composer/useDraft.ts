@@ -1,6 +1,9 @@
 /**
  * The unsent text and its quote. Each change is stored at once, and nothing else ever is: so no end of the page
  * loses a word, and a window that only stands by never writes an older draft over a newer one.
+ *
+ * A message leaves the field when it is sent, but not the storage: there it stands in front of what is written next,
+ * until the service has it.
  */
 import { computed, onScopeDispose, shallowRef, watch } from 'vue'
 import { environment } from '@web/services'
@@ -15,6 +18,13 @@ import { useAgentChatStore } from '../store/agentChatStore'
 import { currentUserId } from '../store/agentInsightFollowup'
 import type { AgentQuote } from '../store/quotes'
 
+interface Unsent {
+  text: string
+  quote: AgentQuote | null
+}
+
+const inLines = (...texts: string[]) => texts.filter(Boolean).join('\n')
+
 export function useDraft() {
   const chat = useAgentChatStore()
   const text = shallowRef('')
@@ -22,6 +32,8 @@ export function useDraft() {
   let isOwn = false
   /** What the storage held when this window last looked. */
   let storedText = ''
+  /** What is on its way to the service. */
+  let departed: Unsent | null = null
 
   const textKey = () => `${AGENT_CHAT_DRAFT_STORAGE_KEY}_${currentUserId()}`
   const readText = () => pageStorage.get(textKey()) ?? ''
@@ -30,15 +42,29 @@ export function useDraft() {
     text.value = storedText = readText()
     quote.value = readQuoteDraft(chat.messageActionOwner, storedText)
     isOwn = false
+    departed = null
   }
 
   function setDraft(nextText: string, nextQuote = quote.value): void {
-    text.value = storedText = nextText
+    text.value = nextText
     quote.value = nextQuote
     isOwn = true
+    storedText = inLines(departed?.text ?? '', nextText)
     if (!chat.messageActionOwner) return
-    pageStorage.set(textKey(), nextText || null)
-    writeQuoteDraft(chat.messageActionOwner, nextText, nextQuote)
+    pageStorage.set(textKey(), storedText || null)
+    writeQuoteDraft(chat.messageActionOwner, storedText, nextQuote ?? departed?.quote ?? null)
+  }
+
+  /** Empties the field. The answer is to be told whether the service took what was in it; if not, it comes back. */
+  function sendOff(): (isTaken: boolean) => void {
+    const sent = (departed = { text: text.value, quote: quote.value })
+    setDraft('', null)
+    return (isTaken) => {
+      if (departed !== sent) return
+      departed = null
+      if (isTaken) setDraft(text.value)
+      else setDraft(inLines(sent.text, text.value), quote.value ?? sent.quote)
+    }
   }
 
   /**
@@ -60,6 +86,7 @@ export function useDraft() {
     draft: computed({ get: () => text.value, set: (next) => setDraft(next) }),
     pendingQuote: computed({ get: () => quote.value, set: (next) => setDraft(text.value, next) }),
     setDraft,
+    sendOff,
     /** Whether the user has written in this view, as opposed to a draft that was only read from the storage. */
     draftChangedLocally: () => isOwn,
   }

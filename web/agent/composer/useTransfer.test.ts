@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
-import { done, openScriptedChat } from '../testing/scriptedAgent'
+import { bytesOf, done, openScriptedChat, refusal, streamOf } from '../testing/scriptedAgent'
 import { type Composer, useComposer } from './useComposer'
 import { type AgentDraftTransfer, useTransfer } from './useTransfer'
 
@@ -73,4 +73,42 @@ test('a prompt of another view that cannot be sent waits in the draft', async ()
   chat.queuePrompt('昨日回声')
   await composer.consumeQueuedPrompt()
   expect(composer.draft.value).toBe('Mine\n昨日回声')
+})
+
+test('a message leaves the field at once, whatever is typed next; it comes back, and outlasts a crash, until it is taken', async () => {
+  const { chat, composer, on, clock, stored } = openView()
+  let answer = (_: Response) => {}
+  on('/responses', () => new Promise<Response>((resolve) => (answer = resolve)))
+  const draft = () => [composer.draft.value, stored.get('draft:agent_chat_draft_1') ?? '']
+  composer.setDraft('tea', quote)
+  void composer.sendPrompt()
+  expect([composer.pendingQuote.value, ...draft()]).toEqual([null, '', 'tea'])
+  composer.draft.value = 'next'
+  expect(draft()).toEqual(['next', 'tea\nnext'])
+  await clock.advance(0)
+  answer(refusal(500, 'busy'))
+  await clock.advance(0)
+  expect([composer.pendingQuote.value, ...draft()]).toEqual([quote, 'tea\nnext', 'tea\nnext'])
+
+  on('/responses', () => streamOf(bytesOf([['response.completed', {}]])))
+  void composer.sendPrompt()
+  composer.draft.value = 'last'
+  await clock.advance(0)
+  expect([chat.sending, ...draft()]).toEqual([false, 'last', 'last'])
+})
+
+test('a message to a conversation that is still loading is sent once that is there', async () => {
+  const { chat, composer, on, asked, clock } = openView()
+  on('/responses', () => streamOf(bytesOf([['response.completed', {}]])))
+  void chat.selectSession('c1')
+  composer.setDraft('tea')
+  void composer.sendPrompt()
+  expect(composer.draft.value).toBe('')
+  await clock.advance(0)
+  expect(asked('/responses')[0]!.parameters).toMatchObject({ input: 'tea', conversation: { id: 'c1' } })
+
+  void chat.selectSession('gone')
+  composer.setDraft('coffee')
+  await composer.sendPrompt()
+  expect([composer.draft.value, asked('/responses').length]).toEqual(['coffee', 1])
 })

@@ -42,6 +42,8 @@ export function createAgentStreamController(callbacks: StreamCallbacks) {
   let repeatQuestion: (() => EventStream) | null = null
   let attempt = 0
   let timer: TimerHandle | null = null
+  /** Set once nobody wants the answer any more. The stream goes on until it names what there is to cancel. */
+  let endDisowned: ((cancelling?: Promise<unknown>) => void) | null = null
 
   const lastSequence = (responseId: string) => callbacks.getLastSequence?.(responseId) ?? 0
 
@@ -76,17 +78,24 @@ export function createAgentStreamController(callbacks: StreamCallbacks) {
     if (activeResponseId)
       reopenLater(() => agentResponsesApi.streamResponse(activeResponseId, lastSequence(activeResponseId)))
     else if (wasAccepted && repeatQuestion && attempt < MOST_REPEATS) return reopenLater(repeatQuestion)
-    callbacks.onTransportError?.(report)
+    if (endDisowned) endDisowned()
+    else callbacks.onTransportError?.(report)
   }
 
   function dispatch(type: string, frame: AgentStreamFrame): void {
     if (type === 'error' || frame.type === 'error') {
       repeatQuestion = null
+      if (endDisowned) return endDisowned()
       return callbacks.onStreamError?.({ code: errorCodeIn(frame), frame })
     }
     const snapshot = SNAPSHOTS.includes(type) ? (frame.response ?? (frame as AgentResponse)) : null
     activeResponseId = snapshot?.id || activeResponseId || frame.response_id || ''
     const responseId = frame.response_id || activeResponseId
+    if (endDisowned) {
+      if (!responseId) return
+      close()
+      return endDisowned(agentResponsesApi.cancelResponse(responseId))
+    }
     const sequenceNumber = frame.sequence_number
     if (responseId && isNumber(sequenceNumber)) {
       // The first frame may have the number 0, which also stands for "none yet".
@@ -122,6 +131,15 @@ export function createAgentStreamController(callbacks: StreamCallbacks) {
       activeResponseId = responseId
       return attach(agentResponsesApi.streamResponse(responseId, startingAfter))
     },
+    /**
+     * For a question whose response has no name yet: it is cancelled once it has one, and the owner hears nothing more
+     * of it. Answers when that is done, or when there is nothing to cancel.
+     */
+    disown: () =>
+      new Promise<unknown>((resolve) => {
+        endDisowned = resolve
+        if (!current && timer === null) resolve(null)
+      }),
     /** Ends the stream and every further try. The service goes on with the answer. */
     close,
     getActiveResponseId: () => activeResponseId,

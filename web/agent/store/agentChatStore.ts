@@ -28,6 +28,7 @@ export const useAgentChatStore = defineStore('agentChat', () => {
     onAgentRenamed: (name) => void (account.settings.value.agent_name = name),
     reloadConversation: (): void =>
       void conversations.members.selectSession(state.currentConversationId.value),
+    leaveDeletedConversation: (): void => conversations.leaveDeleted(),
   })
   const conversations = createConversations(state, answering, inbox, account)
   const insights = createInsights(state, account, conversations)
@@ -85,6 +86,8 @@ export const useAgentChatStore = defineStore('agentChat', () => {
     ...conversations.members,
     ...start.members,
     sendMessage: answering.sendMessage,
+    questionOf: answering.questionOf,
+    askAgain: answering.askAgain,
     stopResponse: answering.stopResponse,
     AGENT_ERROR_INIT_REQUIRED,
     AGENT_ERROR_INIT_IN_PROGRESS,

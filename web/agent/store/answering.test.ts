@@ -139,15 +139,64 @@ test('a position that the service has lost is asked about at growing intervals, 
   expect([chat.sending, shown(chat)]).toEqual([false, [['茶'], ['好']]])
 })
 
-test('a stop before the answer is named cancels it as soon as it is', async () => {
+test('a stop before the answer is named acts at once; the answer is cancelled when it begins, and stands in no way', async () => {
   const { chat, on, asked, clock } = openScriptedChat()
-  on('/responses', () => streamOf(bytesOf(ANSWER)))
-  void chat.sendMessage('茶')
-  void chat.stopResponse()
-  expect(await chat.sendMessage('another')).toBe(false)
+  let begin = (_: Response) => {}
+  on('/responses', () => new Promise<Response>((resolve) => (begin = resolve)))
+  const isTaken = chat.sendMessage('茶')
   await clock.advance(0)
-  expect(asked('/responses/r1/cancel')).toHaveLength(1)
-  expect([chat.sending, chat.messages[1]]).toMatchObject([false, { status: 'canceled', text: '' }])
+  void chat.stopResponse()
+  expect([await isTaken, chat.sending, chat.messages]).toEqual([false, false, []])
+
+  const answers = [() => refusal(409, 'active_response_conflict'), () => streamOf(bytesOf(ANSWER))]
+  on('/responses', () => answers.shift()!())
+  void chat.sendMessage('茶')
+  await clock.advance(0)
+  expect([chat.sending, asked('/responses').length]).toEqual([true, 2])
+  begin(
+    streamOf(
+      bytesOf([['response.created', { response_id: 'r0', response: { ...running, id: 'r0' } }]]),
+      OPEN,
+    ),
+  )
+  await clock.advance(0)
+  expect(asked('/responses/r0/cancel')).toHaveLength(1)
+  expect([chat.sending, chat.errorCode, shown(chat)]).toEqual([false, '', WHOLE])
+})
+
+test('a failed answer can be asked for again, with what the question held', async () => {
+  const { chat, on, asked, clock } = openScriptedChat()
+  on('/sessions/c1', () =>
+    done({
+      responses: [
+        {
+          id: 'r0',
+          status: 'failed',
+          input_text: '茶',
+          input_files: [{ file_id: 'f1', content_url: '/f1' }],
+        },
+      ],
+    }),
+  )
+  on('/responses', () => streamOf(bytesOf(ANSWER)))
+  await chat.selectSession('c1')
+  await chat.askAgain(chat.messages.at(-1)!)
+  await clock.advance(0)
+  expect(JSON.stringify(asked('/responses')[0]!.parameters)).toMatch(/茶.*"f1".*c1/)
+  expect(shown(chat).slice(2)).toEqual(WHOLE)
+})
+
+test('a conversation that was deleted elsewhere makes room for a new one', async () => {
+  const { chat, on, asked, clock } = openScriptedChat()
+  on('/sessions/c1', () => done({ responses: [{ id: 'r0', output_text: '好' }] }))
+  await chat.selectSession('c1')
+  on('/responses', () => refusal(404, 'not_found'))
+  expect(await chat.sendMessage('茶')).toBe(false)
+  expect([chat.errorCode, chat.currentConversationId, chat.messages]).toEqual(['not_found', '', []])
+  on('/responses', () => streamOf(bytesOf(ANSWER)))
+  expect(await chat.sendMessage('茶')).toBe(true)
+  await clock.advance(0)
+  expect(asked('/responses')[1]!.parameters).not.toHaveProperty('conversation')
 })
 
 test('a turn that meets a running answer is taken back, says why, and picks that answer up', async () => {

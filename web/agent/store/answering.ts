@@ -14,7 +14,7 @@ import {
   finishMessage,
   mergeSnapshotIntoMessage,
 } from '../messages/assembly'
-import { createMessage } from '../messages/message'
+import { type AgentMessage, createMessage } from '../messages/message'
 import {
   agentErrorCode,
   errorCodeIn,
@@ -25,7 +25,12 @@ import {
 import { agentResponsesApi } from '../protocol/agentResponsesApi'
 import { dataIn } from '../protocol/loose'
 import type { AgentResponse, AgentResponseRequest, InputPart, ResponseStatus } from '../protocol/records'
-import { createAgentStreamController, FINAL_SNAPSHOT, retryDelay } from '../protocol/streamController'
+import {
+  createAgentStreamController,
+  FINAL_SNAPSHOT,
+  retryDelay,
+  type StreamCallbacks,
+} from '../protocol/streamController'
 import { canonicalInsightId } from './agentInsightFollowup'
 import type { ChatState } from './chatState'
 import { writeLastSession } from './lastSession'
@@ -46,6 +51,7 @@ interface Neighbours {
   onAnswerEnded(): void
   onAgentRenamed(name: string): void
   reloadConversation(): void
+  leaveDeletedConversation(): void
 }
 
 /** Statuses that say that the response is not to be had, now or later. */
@@ -64,8 +70,8 @@ export function createAnswering(state: ChatState, neighbours: Neighbours) {
   } = state
   const { clock } = environment
   const pendingTurn = createPendingTurn(state)
-  /** The user has stopped an answer that the service has not named yet. */
-  let isCancelDeferred = false
+  /** The end of an answer that the user has stopped. Until then the service may refuse the next question. */
+  let cancelling: Promise<unknown> | null = null
   let recoveries = 0
   let recoveryTimer: TimerHandle
 
@@ -83,7 +89,7 @@ export function createAnswering(state: ChatState, neighbours: Neighbours) {
   function stopListening(): void {
     controller.close()
     clock.clearTimeout(recoveryTimer)
-    sending.value = isCancelDeferred = false
+    sending.value = false
   }
 
   function adoptConversation(id: string | undefined): void {
@@ -131,9 +137,10 @@ export function createAnswering(state: ChatState, neighbours: Neighbours) {
   /** The service has not taken the turn, or cannot go on with its answer. */
   function giveUp(message: string, code: string): void {
     pendingTurn.takeBack()
-    sending.value = isCancelDeferred = false
-    // Loading the conversation again picks up the answer that is in the way. It clears the error, so it comes first.
+    sending.value = false
+    // Both clear the error, so they come first. Loading the conversation again picks up the answer that is in the way.
     if (code === 'active_response_conflict' && currentConversationId.value) neighbours.reloadConversation()
+    if (code === 'not_found' && currentConversationId.value) neighbours.leaveDeletedConversation()
     state.setError(message, code)
   }
 
@@ -175,42 +182,44 @@ export function createAnswering(state: ChatState, neighbours: Neighbours) {
     recoveryTimer = clock.setTimeout(recover, recoveries++ ? retryDelay(recoveries - 2) : 0)
   }
 
+  async function askOnceCancelled(cancelled: Promise<unknown>): Promise<void> {
+    const isCurrent = epoch.note()
+    cancelling = null
+    await cancelled
+    const turn = pendingTurn.current()
+    if (turn && isCurrent()) controller.startCreate(requestFor(turn))
+  }
+
   function onTransportError({ error, attempt }: { error: StreamFailure; attempt: number }): void {
     const code = errorCodeIn(error)
     // The controller tries again. When that has not helped, or the service said no, the answer may be over.
     if (controller.getActiveResponseId()) {
       if (attempt > 0 || code) void finishIfOver(controller.getActiveResponseId())
+    } else if (code === 'active_response_conflict' && cancelling) {
+      void askOnceCancelled(cancelling)
     } else if (sending.value) {
       const isFromService = code || error.code !== undefined
       giveUp(isFromService ? errorMessageIn(error) || code : '', isFromService ? code : 'network_error')
     }
   }
 
-  /** Lets a frame take effect, and then a stop that has waited for it. */
-  const onFrame =
-    <Event>(apply: (event: Event) => void) =>
-    (event: Event) => {
-      apply(event)
-      if (isCancelDeferred && activeResponseId.value) void stopResponse()
-    }
-
-  const controller = createAgentStreamController({
+  const callbacks: StreamCallbacks = {
     getLastSequence: lastSequence,
     onSequence: ({ responseId, sequenceNumber }) => void (sequences[responseId] = sequenceNumber),
-    onSnapshot: onFrame(({ type, response }) => {
+    onSnapshot({ type, response }) {
       applyResponseSnapshot(response)
       if (type === FINAL_SNAPSHOT || isOver(response))
         finish(response.id ?? activeResponseId.value, isOver(response) ? response.status! : 'completed')
-    }),
-    onDelta: onFrame(({ responseId, conversationId, delta, reasoningDelta }) => {
+    },
+    onDelta({ responseId, conversationId, delta, reasoningDelta }) {
       if (responseId) appendTextDelta(answerTo(responseId, conversationId), delta, reasoningDelta)
-    }),
-    onEvent: onFrame(({ type, frame }) => {
+    },
+    onEvent({ type, frame }) {
       const id = frame.response_id || activeResponseId.value
       const message = id ? answerTo(id, frame.conversation_id) : null
       if (message?.status === 'in_progress')
         applyStreamItemEvent(message, type, frame, { onAgentRenamed: neighbours.onAgentRenamed })
-    }),
+    },
     onTerminal({ responseId: id, status, frame }) {
       if (!id) return giveUp('', 'network_error')
       const isWhole = status === 'completed'
@@ -226,7 +235,8 @@ export function createAnswering(state: ChatState, neighbours: Neighbours) {
       else giveUp(errorMessageIn(frame) || code || 'stream error', code)
     },
     onTransportError,
-  })
+  }
+  let controller = createAgentStreamController(callbacks)
 
   /** Goes on with an answer that the service is writing, behind what its message holds. */
   function resume(id: string): void {
@@ -236,11 +246,7 @@ export function createAnswering(state: ChatState, neighbours: Neighbours) {
     controller.resume(id, lastSequence(id))
   }
 
-  function requestFor(
-    text: string,
-    clientMessageId: string,
-    fileId: string | undefined,
-  ): AgentResponseRequest {
+  function requestFor({ text, clientMessageId = '', fileId }: AgentMessage): AgentResponseRequest {
     const words: InputPart[] = text ? [{ type: 'input_text', text }] : []
     const id = currentConversationId.value
     return {
@@ -253,54 +259,78 @@ export function createAnswering(state: ChatState, neighbours: Neighbours) {
     }
   }
 
+  async function deliver(turn: AgentMessage, file?: Blob | null): Promise<void> {
+    const isCurrent = epoch.note()
+    if (file) turn.fileId = dataIn(await agentResponsesApi.uploadAgentFile(file, turn.fileName)).file_id
+    if (!isCurrent()) return
+    if (file && !turn.fileId) giveUp('', 'image_unreadable')
+    else controller.startCreate(requestFor(turn))
+  }
+
   /** Answers true once the service has taken the turn. Otherwise the turn is gone from the conversation again. */
-  async function sendMessage(given: string, options: SendOptions = {}): Promise<boolean> {
-    const { file, fileName, imagePreviewUrl, quote, quoteBody } = options
-    const text = given.trim()
-    if ((!text && !file) || sending.value || state.loadingSession.value) return false
+  async function ask(fields: Partial<AgentMessage>, file?: Blob | null): Promise<boolean> {
+    if ((!fields.text && !fields.fileId && !file) || sending.value || state.loadingSession.value) return false
     state.clearError()
-    const isCurrent = beginConversationOperation()
+    beginConversationOperation()
     // After an error in its stream, an answer may have been left unfinished.
     if (activeResponseId.value) markFinished(activeResponseId.value, 'failed')
     sending.value = true
-
-    const fileId = file ? dataIn(await agentResponsesApi.uploadAgentFile(file, fileName)).file_id : undefined
-    if (!isCurrent()) return false
-    if (file && !fileId) {
-      giveUp('', 'image_unreadable')
-      return false
-    }
-
     const clientMessageId = environment.random.uuid()
-    const record = buildQuoteRecord(quote, quoteBody)
-    const isTaken = pendingTurn.begin(
-      createMessage({
-        id: `user-${clientMessageId}`,
-        role: 'user',
-        text,
-        clientMessageId,
-        animateEntry: true,
-        quoteRecord: record?.wireText === text ? record : null,
-        ...(fileId && { fileId, fileName, imagePreviewUrl }),
-      }),
-    )
-    controller.startCreate(requestFor(text, clientMessageId, fileId))
+    const turn = createMessage({
+      ...fields,
+      id: `user-${clientMessageId}`,
+      role: 'user',
+      clientMessageId,
+      animateEntry: true,
+    })
+    const isTaken = pendingTurn.begin(turn)
+    void deliver(turn, file)
     return isTaken
+  }
+
+  function sendMessage(given: string, options: SendOptions = {}): Promise<boolean> {
+    const { file, fileName, imagePreviewUrl, quote, quoteBody } = options
+    const text = given.trim()
+    const record = buildQuoteRecord(quote, quoteBody)
+    const quoteRecord = record?.wireText === text ? record : null
+    return ask({ text, quoteRecord, ...(file && { fileName, imagePreviewUrl }) }, file)
+  }
+
+  /** The question that an answer belongs to. What a scheduled task has begun has none. */
+  function questionOf(answer: AgentMessage): AgentMessage | undefined {
+    const before = messages.value[messages.value.findIndex(({ id }) => id === answer.id) - 1]
+    return before?.role === 'user' ? before : undefined
+  }
+
+  /** Asks the question of a failed answer once more, as a turn of its own. */
+  async function askAgain(answer: AgentMessage): Promise<boolean> {
+    const question = questionOf(answer)
+    if (!question) return false
+    const { text, quoteRecord, files, fileId = files?.[0]?.fileId, fileName, imagePreviewUrl } = question
+    return ask({ text, quoteRecord, files, fileId, fileName, imagePreviewUrl })
   }
 
   async function stopResponse(): Promise<void> {
     const id = activeResponseId.value
-    if (!id) return void (isCancelDeferred = sending.value)
+    if (!id) {
+      // The service has not taken the turn, so it is the user's again. Should it still begin an answer, that is cancelled.
+      if (!sending.value) return
+      cancelling = controller.disown()
+      controller = createAgentStreamController(callbacks)
+      return void beginConversationOperation()
+    }
     const isCurrent = epoch.note()
     stopListening()
     markFinished(id, 'canceled')
-    const outcome = await agentResponsesApi.cancelResponse(id)
+    const request = agentResponsesApi.cancelResponse(id)
+    cancelling = request
+    const outcome = await request
     if (isCurrent() && outcome.kind === 'done')
       applyResponseSnapshot({ ...outcome.data, status: 'canceled' }, true)
     neighbours.onAnswerEnded()
   }
 
-  return { beginConversationOperation, resume, sendMessage, stopResponse }
+  return { beginConversationOperation, resume, sendMessage, questionOf, askAgain, stopResponse }
 }
 
 export type Answering = ReturnType<typeof createAnswering>

@@ -43,6 +43,17 @@ export function createConversations(state: ChatState, answering: Answering, inbo
   let hasScheduledMarks = false
   /** Ends when another conversation comes on screen; the epoch also ends with every turn. */
   let shown = {}
+  let settleLoading: ((isThere: boolean) => void) | undefined
+
+  function endLoading(isThere: boolean): void {
+    loadingSession.value = false
+    settleLoading?.(isThere)
+    settleLoading = undefined
+  }
+
+  /** Answers whether the conversation that is being loaded is there now. The user may have left it meanwhile. */
+  const whenLoaded = async (): Promise<boolean> =>
+    !loadingSession.value || new Promise((settle) => (settleLoading = settle))
 
   function setCursor(cursor: string): void {
     beforeCursor = cursor
@@ -57,7 +68,8 @@ export function createConversations(state: ChatState, answering: Answering, inbo
     messages.value = []
     sessionDetail.value = null
     state.activeResponseId.value = state.lastResponseId.value = ''
-    loadingOlder.value = loadingSession.value = hasScheduledMarks = false
+    loadingOlder.value = hasScheduledMarks = false
+    endLoading(false)
     setCursor('')
     currentConversationId.value = nextId
     return isCurrent
@@ -95,15 +107,18 @@ export function createConversations(state: ChatState, answering: Answering, inbo
     loadingSession.value = true
     const outcome = await agentResponsesApi.getSession(id, { limit: PAGE_SIZE })
     if (!isCurrent()) return
-    loadingSession.value = false
+    endLoading(outcome.kind === 'done' && !Array.isArray(dataIn(outcome).sessions))
     if (outcome.kind === 'failed') return state.setError(outcome.message, 'session_load_failed')
     if (outcome.kind === 'refused') {
       if (agentErrorCode(outcome) === AGENT_ERROR_INIT_REQUIRED) void account.refreshAccess()
+      if (agentErrorCode(outcome) === 'not_found') leaveDeleted()
       return state.showFailure(outcome)
     }
     const detail = dataIn(outcome)
-    if (Array.isArray(detail.sessions))
+    if (Array.isArray(detail.sessions)) {
+      leaveDeleted()
       return state.setError(outcome.message || 'session not found', 'not_found')
+    }
 
     const channel = detail.channel || givenChannel
     sessionDetail.value = detail
@@ -155,6 +170,12 @@ export function createConversations(state: ChatState, answering: Answering, inbo
 
   const startNewConversation = () => setPendingInsight(null)
 
+  /** It was deleted elsewhere. The next message begins a new one, about the same insight if there was any. */
+  function leaveDeleted(): void {
+    const insight = pendingInsight.value
+    setPendingInsight(insight && { ...insight, conversation_id: '' })
+  }
+
   async function deleteSession(id: string): Promise<void> {
     if (!id) return
     const owner = state.messageActionOwner.value
@@ -172,10 +193,12 @@ export function createConversations(state: ChatState, answering: Answering, inbo
 
   return {
     clear,
+    leaveDeleted,
     setPendingInsight,
     members: {
       hasMoreBefore,
       loadingOlder,
+      whenLoaded,
       selectSession,
       openSessionByQueryId,
       loadOlderMessages,

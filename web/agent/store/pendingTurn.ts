@@ -15,6 +15,7 @@ export function createPendingTurn({ messages, messageActionOwner, currentConvers
 
   return {
     storeQuote,
+    current: () => pending?.turn,
 
     /** Answers whether the service took the turn. */
     begin(turn: AgentMessage): Promise<boolean> {
