@@ -1,6 +1,8 @@
 /** What the service knows of the user's agent: whether it is set up, its settings, and the points that are left. */
-import { computed, ref, shallowRef } from 'vue'
-import { isNumber } from '@common/checks'
+import { computed, onScopeDispose, ref, shallowRef } from 'vue'
+import { isNumber, isText, parseJson } from '@common/checks'
+import { environment } from '@web/services'
+import { pageStorage } from '@web/store'
 import { agentApi } from '../protocol/agentApi'
 import { normalizeAgentName, normalizeInitialization } from '../protocol/agentOnboarding'
 import {
@@ -11,6 +13,7 @@ import {
 } from '../protocol/agentQuota'
 import { dataIn, recordOf, textOf } from '../protocol/loose'
 import type { AgentInitialization, AgentSettings } from '../protocol/records'
+import { currentUserId } from './agentInsightFollowup'
 import type { ChatState } from './chatState'
 
 export const DEFAULT_SETTINGS: AgentSettings = {
@@ -23,6 +26,9 @@ export const DEFAULT_SETTINGS: AgentSettings = {
   reasoning_effort: '',
   effective_reasoning_effort: '',
 }
+
+/** Tells the other windows of a new name. The time makes each change one, also back to an earlier name. */
+const nameKey = () => `agent_name_${currentUserId()}`
 
 export function createAccount({ generation, showFailure }: ChatState) {
   const initialization = shallowRef<AgentInitialization | null>(null)
@@ -38,6 +44,17 @@ export function createAccount({ generation, showFailure }: ChatState) {
     const total = quotaRaw.value?.total_remaining_points
     return isNumber(total) ? total : totalRemainingPoints(quota.value)
   })
+
+  function renameAgent(name: string): void {
+    settings.value.agent_name = name
+    pageStorage.set(nameKey(), JSON.stringify({ name, at: environment.clock.now() }))
+  }
+  onScopeDispose(
+    pageStorage.onOtherWindowChange((key) => {
+      const { name } = recordOf(key === nameKey() && parseJson(pageStorage.get(key)))
+      if (isText(name)) settings.value.agent_name = name
+    }),
+  )
 
   /** A failure keeps what was known, so it never makes an agent that is in use look new. Null: nothing is known. */
   async function fetchInitialization({ silent = false } = {}) {
@@ -74,8 +91,10 @@ export function createAccount({ generation, showFailure }: ChatState) {
           },
     )
     if (!isCurrent()) return outcome.kind === 'done'
-    if (outcome.kind === 'done') settings.value = { ...merged, ...dataIn(outcome) }
-    else showFailure(outcome)
+    if (outcome.kind === 'done') {
+      settings.value = { ...merged, ...dataIn(outcome) }
+      if ('agent_name' in changes) renameAgent(settings.value.agent_name)
+    } else showFailure(outcome)
     return outcome.kind === 'done'
   }
 
@@ -101,6 +120,7 @@ export function createAccount({ generation, showFailure }: ChatState) {
     agentName: computed(() => normalizeAgentName(settings.value.agent_name)),
     refreshSettings,
     updateSettings,
+    renameAgent,
 
     quotaRaw,
     quota,

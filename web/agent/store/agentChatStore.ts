@@ -25,7 +25,7 @@ export const useAgentChatStore = defineStore('agentChat', () => {
   const answering = createAnswering(state, {
     onAnswerEnded: () =>
       void Promise.all([account.refreshQuota(), inbox.members.refreshSessions({ silent: true })]),
-    onAgentRenamed: (name) => void (account.settings.value.agent_name = name),
+    onAgentRenamed: account.renameAgent,
     reloadConversation: (): void =>
       void conversations.members.selectSession(state.currentConversationId.value),
     leaveDeletedConversation: (): void => conversations.leaveDeleted(),

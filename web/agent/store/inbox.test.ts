@@ -65,3 +65,11 @@ test('reading it ends the banner and the dot, and the service is told once', asy
     1,
   ])
 })
+
+test('every window calls the agent by its new name', async () => {
+  const { chat, on, openWindow } = openScriptedChat()
+  on('/settings', ({ parameters }) => done(parameters))
+  const other = openWindow()
+  await other.updateSettings({ agent_name: 'Mo' })
+  expect(chat.agentName).toBe('Mo')
+})

@@ -2,6 +2,7 @@
 import type { Box } from '@web/kit'
 import type { AgentMessage } from '../messages/message'
 import { getAgentMessageSegments } from '../messages/segments'
+import { plainAnswerText } from '../text/agentMarkdown'
 import type { AgentQuote } from '../store/quotes'
 
 export interface MessageTarget {
@@ -56,7 +57,7 @@ export function messageTargetOf(
     return { message, anchor, text, selectionOnly: true, omission: omissionOf(selected, element) }
   }
   const index = Number(blockAround(event.target as Node)?.dataset.agentSegmentIndex ?? -1)
-  const text = getAgentMessageSegments(message).at(index)
+  const text = plainAnswerText(getAgentMessageSegments(message).at(index) ?? '')
   return text
     ? { message, anchor, text, selectionOnly: false, omission: { leading: false, trailing: false } }
     : null

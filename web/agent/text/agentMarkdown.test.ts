@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { expect, test, vi } from 'vitest'
 import { getMemoUrl } from '@common/pages/memoAddress'
-import { renderAgentMarkdown } from './agentMarkdown'
+import { plainAnswerText, renderAgentMarkdown } from './agentMarkdown'
 
 vi.mock('@web/shell/i18n', () => ({ translate: () => 'View note' }))
 
@@ -38,6 +38,11 @@ test('tasks get their boxes, and links their kinds', () => {
     [undefined, null, '_blank'],
     [undefined, null, ''],
   ])
+})
+
+test('what is copied reads as the answer does', () => {
+  const answer = `## 1. **Tea**\n\n- [x] ==hot==\n- [a *memo*](${getMemoUrl('m1')})\n\n| a | b |\n|---|---|\n| 1 | 2 |`
+  expect(plainAnswerText(answer)).toBe('1. Tea\n- ☑ hot\n- a memo\na | b\n1 | 2')
 })
 
 test.each([

@@ -1,5 +1,7 @@
 /** The Markdown of the agent's answers: the common kind, with highlights, underlines, tasks and two kinds of links. */
 import type { MarkdownIt, StateCore, StateInline, Token } from 'markdown-it'
+import { memoHtmlToPlainText } from '@web/content'
+import { parseOutOfSight } from '@web/content/text/sanitize'
 import { useMarkdown } from '@web/services/page/markdown'
 import { translate } from '@web/shell/i18n'
 import { memoSlugOf } from './messageTokens'
@@ -149,4 +151,18 @@ let renderer: ReturnType<typeof useMarkdown> | undefined
 export function renderAgentMarkdown(text: string): string {
   renderer ??= useMarkdown({ html: false, extend, classes: OWN_CLASSES })
   return renderer.renderMarkdown(normalizeMarkdown(text))
+}
+
+/** The words of an answer as they are read, for copying and quoting. */
+export function plainAnswerText(text: string): string {
+  const root = parseOutOfSight(renderAgentMarkdown(text))
+  for (const box of root.querySelectorAll('[role=checkbox]'))
+    box.replaceWith(box.getAttribute('aria-checked') === 'true' ? '☑ ' : '☐ ')
+  for (const icon of root.querySelectorAll('svg')) icon.remove()
+  for (const row of root.querySelectorAll('tr')) {
+    const line = document.createElement('p')
+    line.textContent = [...row.cells].map(({ textContent }) => textContent.trim()).join(' | ')
+    row.replaceWith(line)
+  }
+  return memoHtmlToPlainText(root.innerHTML)
 }
