@@ -70,3 +70,24 @@ test('the avatar never shows the pause between two tools, and the narration keep
   await after(0, { status: 'canceled' })
   expect([displayed.value!.status, label.value!.status]).toEqual(['canceled', 'canceled'])
 })
+
+test('what the agent is doing is told as soon as it stops writing', async () => {
+  vi.useFakeTimers()
+  const message = reactive(createAnswer('r1'))
+  const { label } = useProcessDisplay(() => message)
+  const told = async (change: object) => {
+    Object.assign(message, change)
+    await nextTick()
+    vi.advanceTimersByTime(300)
+    const { status, text, activities } = label.value!
+    return narrationOf(
+      { status, activities, seed: '', textStarted: text !== '', step: 0 },
+      false,
+      (key) => key,
+    )
+  }
+  expect(await told({ text: 'Let me look.' })).toBe('')
+  const search = { interimText: 'Let me look.', activities: [tool('a1', 'memo_search')] }
+  expect(await told(search)).toMatch('running.memoSearch')
+  expect(await told({ text: 'Let me look. Found', activities: [found] })).toBe('')
+})

@@ -6,7 +6,7 @@ import { shallowRef, watch } from 'vue'
 import { activityTransitionOf, avatarStateOf, currentActivityOf } from '../avatar/activities'
 import type { AgentMessage } from '../messages/message'
 
-/** Its `text` only says whether text has begun: "1", or empty. */
+/** Its `text` only says whether the agent is writing: "1", or empty. */
 export type ProcessSnapshot = Pick<AgentMessage, 'id' | 'responseId' | 'status' | 'text' | 'activities'>
 
 const MINIMUM_DWELL_MS = 800
@@ -16,11 +16,19 @@ const TEXT_START_MS = 300
 const THINKING_AFTER_WORK_MS = 4000
 const NARRATION_DWELL_MS = { high: 5000, low: 10_000 }
 
-const snapshotOf = ({ id, responseId, status, text, activities }: ProcessSnapshot): ProcessSnapshot => ({
+const snapshotOf = ({
   id,
   responseId,
   status,
-  text: /\S/.test(text) ? '1' : '',
+  text,
+  interimText,
+  activities,
+}: ProcessSnapshot & Pick<AgentMessage, 'interimText'>): ProcessSnapshot => ({
+  id,
+  responseId,
+  status,
+  // What it said before an earlier step is written.
+  text: /\S/.test(text.slice(interimText.length)) ? '1' : '',
   activities: activities.map((activity) => ({ ...activity })),
 })
 
@@ -39,6 +47,9 @@ function isGap({ text, activities }: ProcessSnapshot): boolean {
   const current = currentActivityOf(activities)
   return !text && current !== null && current.status !== 'in_progress'
 }
+
+const isWriting = ({ text, activities }: ProcessSnapshot): boolean =>
+  text !== '' && currentActivityOf(activities)?.status !== 'in_progress'
 
 function createChannel() {
   const shown = shallowRef<ProcessSnapshot | null>(null)
@@ -69,7 +80,7 @@ function createChannel() {
   return { shown, show, showAfter, dropWaiting, waiting: () => waiting }
 }
 
-export function useProcessDisplay(source: () => ProcessSnapshot | null | undefined) {
+export function useProcessDisplay(source: () => AgentMessage | null | undefined) {
   const avatar = createChannel()
   const narration = createChannel()
 
@@ -79,8 +90,11 @@ export function useProcessDisplay(source: () => ProcessSnapshot | null | undefin
       return narration.show(next)
     const waiting = narration.waiting()
     if (waiting && isImportant(waiting) && !isImportant(next)) return
+    // Nobody is told for seconds that the agent writes while it does something else.
     const dwell =
-      next.text && !now.text ? TEXT_START_MS : NARRATION_DWELL_MS[isImportant(next) ? 'high' : 'low']
+      isWriting(next) !== isWriting(now)
+        ? TEXT_START_MS
+        : NARRATION_DWELL_MS[isImportant(next) ? 'high' : 'low']
     narration.showAfter(next, dwell)
   }
 
