@@ -36,7 +36,8 @@ export interface HostCommands extends WindowCommands, UpdateCommands, MacCommand
   'login-page-content-protection': boolean
   pinMain: boolean
   appStartup: 'on' | 'off'
-  'send-notification': { title: string; body: string; icon?: string }
+  /** A click on it follows `link`, one of the client's own. */
+  'send-notification': { title: string; body: string; icon?: string; link?: string }
   /** The signed-in user, or an empty text when nobody is signed in. */
   appUser: User | ''
   /** Whether the client is locked. */

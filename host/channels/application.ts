@@ -5,6 +5,7 @@ import type { ConsoleMethod, HostCommands } from '@common/host/messages'
 import type { AppEvents } from '../app/appEvents'
 import type { LinkOpener } from '../app/links'
 import { readMachineId } from '../app/machineId'
+import { isOwnLink } from '../app/singleInstance'
 import type { HostBasics } from '../basics'
 import { rendererLogger } from '../log/logging'
 import type { BootRecovery } from '../recovery/bootState'
@@ -27,7 +28,8 @@ const isNotice = (value: unknown): value is HostCommands['send-notification'] =>
   isRecord(value) &&
   isText(value.title) &&
   isText(value.body) &&
-  (value.icon === undefined || isText(value.icon))
+  (value.icon === undefined || isText(value.icon)) &&
+  (value.link === undefined || isOwnLink(value.link))
 
 interface Needs extends Pick<HostBasics, 'configuration' | 'desktop' | 'store'> {
   boot: BootRecovery
@@ -57,7 +59,13 @@ export function applicationChannels(needs: Needs): readonly Channel[] {
     command('appRate', nothing, async () => {
       if (configuration.storeAddress) await desktop.shell.openAddress(configuration.storeAddress)
     }),
-    command('send-notification', isNotice, (notice) => desktop.shell.notify(notice), { isLogged: false }),
+    command(
+      'send-notification',
+      isNotice,
+      ({ link, ...notice }) =>
+        desktop.shell.notify({ ...notice, activate: link ? () => void links.open(link) : undefined }),
+      { isLogged: false },
+    ),
 
     command('appStartup', oneOf('on', 'off'), (choice) => desktop.shell.setStartsAtLogin(choice === 'on')),
     request('getAppStartup', nothing, null, () =>

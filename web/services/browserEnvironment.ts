@@ -87,6 +87,7 @@ function windowSignals(): WindowSignals {
   return {
     isOnline: () => navigator.onLine,
     isVisible,
+    hasFocus: () => document.hasFocus(),
     listen: (signal, listener) => start[signal](listener),
   }
 }

@@ -75,6 +75,8 @@ export interface WindowSignals {
   /** What the web view believes. It often says so when nothing can be reached. */
   isOnline(): boolean
   isVisible(): boolean
+  /** Keys go to it. A visible window may lie behind others. */
+  hasFocus(): boolean
   /** Answers a function that ends the listening. */
   listen(signal: WindowSignal, listener: () => void): () => void
 }

@@ -1,5 +1,5 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import { messageOf } from '@web/agent'
+import { messageOf, useAgentChatStore } from '@web/agent'
 import { messageBoxConfirm } from '@web/kit'
 import { newestWins, type Outcome } from '@web/services'
 import { translate } from '@web/shell/i18n'
@@ -29,7 +29,10 @@ export function useTaskList(kind: TaskKind) {
   async function change(key: string, request: Promise<Outcome>, failedKey = `${kind.texts}.saveFailed`) {
     busy.add(key)
     const outcome = await request
-    if (outcome.kind === 'done') await load()
+    if (outcome.kind === 'done') {
+      void useAgentChatStore().refreshReminders()
+      await load()
+    }
     // Every other failure has been shown already.
     else if (outcome.kind === 'refused' && !outcome.message) warn(translate(failedKey))
     busy.delete(key)

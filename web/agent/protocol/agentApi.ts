@@ -10,6 +10,7 @@ export const agentApi = {
     ApiClient.get<Partial<AgentInitialization>>('/agent/initialization', query, SILENT),
   getInsightContext: (query?: Parameters) => ApiClient.get('/agent/insight-context', query, SILENT),
   getAppStatus: (query?: Parameters) => ApiClient.get<AgentAppStatus>('/agent/app/status', query, SILENT),
+  listTasks: (query?: Parameters) => ApiClient.get<{ tasks?: unknown }>('/agent/cron-tasks', query, SILENT),
   initialize: (parameters?: Parameters) => ApiClient.post('/agent/initialize', parameters),
   getQuota: (query?: Parameters) => ApiClient.get('/agent/quota', query, SILENT),
   getSettings: (query?: Parameters) =>

@@ -14,13 +14,19 @@ import { createConversations } from './conversations'
 import { createInbox } from './inbox'
 import { createInsights } from './insights'
 import { createQueues } from './queues'
+import { createReminders } from './reminders'
 import { createVotes } from './votes'
 
 export const useAgentChatStore = defineStore('agentChat', () => {
   const state = createChatState()
   const account = createAccount(state)
   const queues = createQueues()
-  const inbox = createInbox(state, (): void => void banner.announceUnread())
+  const reminders = createReminders()
+  const inbox = createInbox(state, (): void => {
+    void banner.announceUnread()
+    // Whoever has never talked with the agent has no reminders.
+    if (inbox.members.allSessions.value.length > 0) void reminders.members.refreshReminders()
+  })
   const banner = createBanner(state, inbox)
   const answering = createAnswering(state, {
     onAnswerEnded: () =>
@@ -54,6 +60,7 @@ export const useAgentChatStore = defineStore('agentChat', () => {
   function $reset(): void {
     reset()
     banner.forget()
+    reminders.forget()
     account.settings.value = { ...DEFAULT_SETTINGS }
     queues.consumePrompt()
     queues.consumePendingMemoRefs()
@@ -83,6 +90,7 @@ export const useAgentChatStore = defineStore('agentChat', () => {
     ...createVotes(state),
     ...inbox.members,
     ...banner.members,
+    ...reminders.members,
     ...conversations.members,
     ...start.members,
     sendMessage: answering.sendMessage,

@@ -1,7 +1,8 @@
 /**
  * Tells of an answer that came while the user was elsewhere.
  *
- * none -> shown for ten seconds -> held while the pointer is on it -> gone five seconds after the pointer left.
+ * none -> waits for the user to come to the window -> shown for ten seconds -> held while the pointer is on it -> gone
+ * five seconds after the pointer left.
  * The last one is remembered: while it is unread, pointing at the chat's button shows it again.
  */
 import { onScopeDispose, shallowRef, watch } from 'vue'
@@ -33,6 +34,7 @@ export function createBanner(state: ChatState, inbox: Inbox) {
   const beginAnnouncement = newestWins()
   let lastAnnounced: AgentNotification | null = null
   let isHeld = false
+  let isUnseen = false
   let wasRevealed = false
   let timer: TimerHandle
   /** Only what changed after this moment, and since the lists were last loaded, is news. */
@@ -46,7 +48,7 @@ export function createBanner(state: ChatState, inbox: Inbox) {
 
   function dismissNotification(): void {
     clock.clearTimeout(timer)
-    isHeld = wasRevealed = false
+    isHeld = wasRevealed = isUnseen = false
     notification.value = null
   }
 
@@ -64,12 +66,21 @@ export function createBanner(state: ChatState, inbox: Inbox) {
   function show(record: AgentNotification): void {
     wasRevealed = false
     notification.value = lastAnnounced = record
+    clock.clearTimeout(timer)
+    isUnseen = true
+    onUserHere()
+  }
+
+  function onUserHere(): void {
+    if (!isUnseen || !environment.window.isVisible() || !environment.window.hasFocus()) return
+    isUnseen = false
     if (!isHeld) scheduleNotificationDismiss(SHOWN_MS)
   }
 
   /** Runs whenever the lists were loaded. The service names the newest unread answer, with its first words. */
   async function announceUnread(): Promise<void> {
-    const sessions = inbox.members.allSessions.value
+    // What is still being written is no news yet.
+    const sessions = inbox.members.allSessions.value.filter((session) => !session.active_response_id)
     const [changed] = findNewUnreadSessions(sessions, seen, baseline, inbox.readMarks.value, visibleId.value)
     if (!app.agentEnabled) return
     const isNewest = beginAnnouncement()
@@ -104,6 +115,8 @@ export function createBanner(state: ChatState, inbox: Inbox) {
     (isStale) => isStale && dismissNotification(),
     { flush: 'sync' },
   )
+  onScopeDispose(environment.window.listen('focus', onUserHere))
+  onScopeDispose(environment.window.listen('visible', onUserHere))
   onScopeDispose(dismissNotification)
 
   return {

@@ -148,6 +148,12 @@ export function createInbox(state: ChatState, onListsLoaded: () => void) {
       reported = ''
     },
     members: {
+      /** The agent is writing an answer that this window does not follow. */
+      isAnsweredElsewhere: computed(() =>
+        allSessions.value.some(
+          ({ active_response_id: id }) => Boolean(id) && id !== state.activeResponseId.value,
+        ),
+      ),
       sessions,
       cronSessions,
       allSessions,

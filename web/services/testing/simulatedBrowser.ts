@@ -207,6 +207,7 @@ function windowOf(own: WindowParts): Pick<SimulatedWindow, 'window' | 'signal'> 
     window: {
       isOnline: () => past.has('online'),
       isVisible: () => past.has('visible'),
+      hasFocus: () => past.has('visible'),
       listen: (signal, listener) => {
         const hear = (heard: WindowSignal) => heard === signal && listener()
         own.signalListeners.add(hear)

@@ -1,0 +1,49 @@
+// @vitest-environment jsdom
+import { expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { done, openScriptedChat } from '../testing/scriptedAgent'
+import { useInboxRefresh } from './useInboxRefresh'
+
+vi.mock('@web/shell/ai', () => ({ isAiEnabled: () => true, handleAiDisabledApiError() {} }))
+
+const MINUTE = 60_000
+
+test('a reminder is asked for when it is due, also in a hidden window, and however late it comes', async () => {
+  const { chat, on, asked, clock } = openScriptedChat()
+  const due = new Date(clock.now() + 3 * MINUTE).toISOString()
+  const told = { conversation_id: 'c2', last_response_id: 'r2', updated_at: due, unread: true }
+  on('/cron-tasks', () => done({ tasks: [{ status: 'active', schedule_type: 'once', schedule_expr: due }] }))
+  on('/sessions', () => done({ sessions: [{ conversation_id: 'c1' }] }))
+  effectScope().run(() => useInboxRefresh({ worksWhileHidden: true }))
+  await chat.refreshSessions()
+  await clock.advance(3 * MINUTE)
+  const before = asked('/sessions').length
+
+  await clock.advance(8000)
+  expect(asked('/sessions').length).toBeGreaterThan(before)
+  on('/sessions', ({ parameters }) => done({ sessions: parameters.channel === 'cron' ? [told] : [] }))
+  on('/cron-tasks', () => done({ tasks: [] }))
+  await clock.advance(8000)
+  expect(chat.notification?.conversation_id).toBe('c2')
+  const after = asked('/sessions').length
+  await clock.advance(5 * MINUTE)
+  expect(asked('/sessions')).toHaveLength(after)
+})
+
+test('an answer that no view follows is told soon after its end', async () => {
+  const { chat, on, clock } = openScriptedChat()
+  const session = { conversation_id: 'c1', active_response_id: 'r1', last_response_id: 'r1' }
+  on('/sessions', ({ parameters }) => done({ sessions: parameters.channel === 'api' ? [session] : [] }))
+  effectScope().run(() => useInboxRefresh())
+  await chat.refreshSessions()
+  await clock.advance(MINUTE)
+  const ended = { ...session, active_response_id: null, unread: true }
+  on('/sessions', ({ parameters }) =>
+    done({
+      sessions:
+        parameters.channel === 'api' ? [{ ...ended, updated_at: new Date(clock.now()).toISOString() }] : [],
+    }),
+  )
+  await clock.advance(10_000)
+  expect(chat.notification?.conversation_id).toBe('c1')
+})

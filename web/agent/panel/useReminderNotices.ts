@@ -1,0 +1,21 @@
+import { watch } from 'vue'
+import { environment, host } from '@web/services'
+import { translate } from '@web/shell/i18n'
+import { useAgentChatStore } from '../store/agentChatStore'
+
+/** A reminder that comes while the user is in another program is told by the system, too. A click leads to it. */
+export function useReminderNotices(): void {
+  const chat = useAgentChatStore()
+  watch(
+    () => chat.notification,
+    (news) => {
+      const isHere = environment.window.isVisible() && environment.window.hasFocus()
+      if (news?.channel !== 'cron' || isHere) return
+      host.send('send-notification', {
+        title: translate('agentUi.newMessage', { name: chat.agentName }),
+        body: news.preview || news.title || '',
+        link: `kovra://agent?session_id=${encodeURIComponent(news.conversation_id)}`,
+      })
+    },
+  )
+}
