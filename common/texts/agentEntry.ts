@@ -10,9 +10,9 @@ export default defineTexts('agentUi', {
   entryNotice: {
     title: { zh: '从首页和 Agent 开聊', en: 'Chat with Agent from Home', 'zh-TW': '從首頁和 Agent 開聊' },
     message: {
-      zh: '现在可以从首页和 Agent 开聊。可在「设置 → 偏好设置 → 首页显示 AI Agent 入口」中关闭。',
-      en: 'You can now chat with Agent from Home. To hide the entry, go to Settings → Preferences → Show AI Agent on Home.',
-      'zh-TW': '現在可以從首頁和 Agent 開聊。可在「設定 → 偏好設定 → 首頁顯示 AI Agent 入口」中關閉。',
+      zh: '现在可以从首页和 Agent 开聊。可在「设置 → 通用 → 在首页显示 AI Agent 入口」中关闭。',
+      en: 'You can now chat with Agent from Home. To hide the entry, go to Settings → General → Show AI Agent entry on the home page.',
+      'zh-TW': '現在可以從首頁和 Agent 開聊。可在「設定 → 一般 → 在首頁顯示 AI Agent 入口」中關閉。',
     },
     confirm: { zh: '我知道了', en: 'Got it', 'zh-TW': '我知道了' },
   },

@@ -23,9 +23,9 @@ export default defineTexts('memoSourceGuide', {
     'zh-TW': '可隨時前往{path}中手動關閉',
   },
   path: {
-    zh: '账号详情 - 偏好设置 - 笔记来源',
-    en: 'Account - Preferences - Memo source',
-    'zh-TW': '帳號詳情 - 偏好設定 - 筆記來源',
+    zh: '设置 - 通用 - 显示笔记来源',
+    en: 'Settings - General - Show memo source',
+    'zh-TW': '設定 - 一般 - 顯示筆記來源',
   },
   done: { zh: '我知道了', en: 'Got it', 'zh-TW': '我知道了' },
 })

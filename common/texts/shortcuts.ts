@@ -16,7 +16,7 @@ export default defineTexts('components', {
         reload: { zh: '重新加载页面', en: 'Reload the page', 'zh-TW': '重新載入頁面' },
         toggleKovra: { zh: '显示 / 隐藏 kovra', en: 'Show/Hide kovra', 'zh-TW': '顯示 / 隱藏 kovra' },
         openAgent: { zh: '打开 Agent 窗口', en: 'Open Agent window', 'zh-TW': '開啟 Agent 視窗' },
-        openPreferences: { zh: '打开偏好设置', en: 'Turn on Preferences', 'zh-TW': '開啟偏好設定' },
+        openPreferences: { zh: '打开设置', en: 'Open Settings', 'zh-TW': '開啟設定' },
         help: { zh: '显示快捷键概览', en: 'Show shortcut key overview', 'zh-TW': '顯示快速鍵概覽' },
         reset: { zh: '恢复默认设置', en: 'Restore default settings', 'zh-TW': '恢復預設設定' },
       },

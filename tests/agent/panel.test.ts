@@ -89,7 +89,7 @@ test('without consent, and with AI off, neither button nor link posts anything t
   expect(posts).toEqual([])
 })
 
-test('the notice about the button gives way to a sheet, and comes once', async () => {
+test('the notice about the button waits for whoever writes, gives way to a sheet, and comes once', async () => {
   const { page, button } = await openHome()
   await page.addInitScript(() => {
     if (!localStorage.getItem('store:app')?.includes('ExplainedUsers":["'))
@@ -97,6 +97,12 @@ test('the notice about the button gives way to a sheet, and comes once', async (
   })
   await page.reload()
   const notice = page.getByRole('alertdialog', { name: '从首页和 Agent 开聊' })
+  await page.locator('.ProseMirror').first().click()
+  await page.keyboard.type('The first words of all', { delay: 50 })
+  await page.locator('.ProseMirror', { hasText: 'The first words of all' }).waitFor()
+  expect(await notice.count()).toBe(0)
+  await page.keyboard.press('Control+Enter')
+  await page.locator('.home-header').click()
   await notice.waitFor()
   await page.keyboard.press('?')
   await notice.waitFor({ state: 'detached' })

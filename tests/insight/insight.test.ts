@@ -253,18 +253,6 @@ test('a longer memo is offered an insight as soon as it is written', async () =>
   expect(await report(page).innerText()).toContain('A thought that takes')
 })
 
-test('the notice of the first start shows once on a device', async () => {
-  const { email } = await visit(MEMOS)
-  const page = await pages.browser.newPage()
-  await page.addInitScript(() => localStorage.removeItem('single_memo_insight_announce_seen'))
-  await pages.openAs(email, page)
-  await page
-    .getByRole('dialog', { name: '从首页和 Agent 开聊' })
-    .getByRole('button', { name: '我知道了' })
-    .click()
-  expect(await page.evaluate(() => localStorage.getItem('single_memo_insight_announce_seen'))).toBe('1')
-})
-
 test('a fourth insight is refused, and leads to the three that run', async () => {
   const { page, email } = await visit(MEMOS)
   await service.setAiPace(email, 600_000)

@@ -1,6 +1,5 @@
-/** Notices that open over the home page at the first start. Journeys begin on a device that has seen them. */
+/** The notice that opens over the home page at the first start. Journeys begin on a device that has seen it. */
 export const SEEN_NOTICES: Record<string, string> = {
-  single_memo_insight_announce_seen: '1',
   // For each user by itself. A test service counts its accounts from 1.
   'device:agent_entry_explained': JSON.stringify(
     Array.from({ length: 200 }, (_, index) => String(index + 1)),

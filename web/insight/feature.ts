@@ -62,7 +62,7 @@ export default defineFeature({
     memo_insight: { load: () => import('./memo/MemoInsightSheet.vue'), mayOpen: passAiGate, staysOpen: true },
   },
   places: {
-    'home.overlay': { load: () => import('./memo/SingleMemoInsightPopupManager.vue') },
+    'home.overlay': { load: () => import('./memo/insightOffer') },
     'memo.related-insight': pill,
     'search.ai-results': pill,
   },

@@ -1,7 +1,6 @@
+import { WRITTEN_IN } from '@web/services/page/writing'
 import { memoHtmlToPlainText } from './plainText'
 import { toClipboardHtml } from './richClipboard'
-
-const WRITTEN_IN = 'input, textarea, [contenteditable]:not([contenteditable="false"])'
 
 /** What is selected, as the page shows it. */
 function selectedMarkup(range: Range): string {

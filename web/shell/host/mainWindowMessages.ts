@@ -1,6 +1,7 @@
 import { DBUtil } from '@web/data'
 import { isAnySurfaceOpen, messageBoxConfirm } from '@web/kit'
 import { eventBus, networkManager } from '@web/services'
+import { isWriting } from '@web/services/page/writing'
 import { useRootStore } from '@web/store'
 import type { HostMessageHandlers } from '../features'
 import { translate } from '../i18n'
@@ -15,8 +16,7 @@ const later = (run: () => void) => void setTimeout(run, SYNC_DELAY_MS)
 const syncSoon = () => later(() => eventBus.emit('sync-memo', 'ipc-manual-sync'))
 
 /** Whoever has a sheet open, or writes somewhere else, goes on there. */
-const isBusyElsewhere = () =>
-  isAnySurfaceOpen() || !!document.activeElement?.closest('input, textarea, [contenteditable]')
+const isBusyElsewhere = () => isAnySurfaceOpen() || isWriting()
 
 export const mainWindowMessages: HostMessageHandlers = {
   sync: syncSoon,
