@@ -368,6 +368,38 @@ test('a sync whose changes did not arrive says so, and a picture that failed is 
   for (const device of [laptop, phone]) device.closeWindow(0)
 })
 
+test('a picture that the service refuses stays marked and is tried with each push, and no other device notices', async () => {
+  const email = 'ana@example.org'
+  const [laptop, phone] = await openPair(email, [])
+  const { DBUtil, context } = clientOf(laptop)
+  await service.fail({ path: '^/upload', times: 100, action: 'status', value: 403 })
+  const file = new File(['picture'], 'a.png', { type: 'image/png' })
+  await clock.until(
+    DBUtil.addMemo({ content: '<p>new</p>', files: [{ id: 0, type: 'image', name: 'a.png', file }] }),
+  )
+  await clock.advance(20 * 60_000)
+  const isMarked = async () => (await clock.until(DBUtil.getMemos())).memos[0]!.is_show_cloud
+  const uploads = async () =>
+    (await service.requests()).filter(({ path }) => path.startsWith('/upload')).length
+  const [before, [stored]] = [await uploads(), await service.memos(email)]
+  expect(before).toBeLessThan(12)
+  expect(await isMarked()).toBe(true)
+  expect(await clock.until(DBUtil.hasUnsyncedWork())).toBe(true)
+
+  await clock.until(DBUtil.syncWithPromise())
+  expect(await uploads()).toBeGreaterThan(before)
+  expect(await service.memos(email)).toEqual([stored])
+
+  // As it was left behind by a client that gave it up.
+  await clock.until(context.database.memo_actions.clear())
+  await clock.until(context.database.memo_content_histories.clear())
+  await service.heal()
+  await clock.until(DBUtil.syncWithPromise())
+  expect(await service.memos(email)).toMatchObject([{ files: [{ size: file.size }] }])
+  expect([await isMarked(), await clock.until(DBUtil.hasUnsyncedWork())]).toEqual([false, false])
+  for (const device of [laptop, phone]) device.closeWindow(0)
+})
+
 test('a tag that is renamed offline takes the pins below it and its place in the order along', async () => {
   const [laptop, phone] = await openPair('ana@example.org', [{ content: '<p>#🌷x/sub one #a</p>' }])
   const { DBUtil, ApiClient } = clientOf(laptop)

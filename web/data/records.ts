@@ -73,7 +73,7 @@ export interface MemoFile {
   videoRequestId?: string
   /** A small picture of such a video. */
   coverUrl?: string
-  /** How often the service refused the upload. After five times it is left alone. */
+  /** How often the service refused the upload. */
   refusals?: number
 }
 
@@ -110,6 +110,8 @@ export interface MemoAction {
   /** How often the service refused it. After five times it is given up. */
   fail_count?: number
   file_ids?: FileId[]
+  /** An edit that is there only for attachments that are not uploaded yet. */
+  awaits_files?: true
   source?: string
   memo_from?: string
   memo_created_at?: number

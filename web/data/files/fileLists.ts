@@ -18,12 +18,9 @@ export const collectRemoteFileIds = (attachments: readonly Attachment[]): FileId
   ...new Set(attachments.map(idOf).filter(isRemoteId)),
 ]
 
-/** How often the service may refuse an attachment before it stays on this device. */
-const MOST_REFUSED_UPLOADS = 5
-
-/** Whether the next sync tries to upload the attachment. */
+/** Whether an attachment waits for its upload. Each push tries it again. */
 export const isUploadable = (file: MemoFile): boolean =>
-  isPending(file) && !!(file.file || file.videoRequestId) && (file.refusals ?? 0) < MOST_REFUSED_UPLOADS
+  isPending(file) && !!(file.file || file.videoRequestId)
 
 /** Equal for two lists exactly when the service would see the same attachments in them. */
 export const fileIdsFingerprint = (attachments: readonly Attachment[]): string =>

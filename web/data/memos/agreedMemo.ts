@@ -2,7 +2,7 @@ import type { DataContext } from '../context'
 import { isUploadable } from '../files/fileLists'
 import type { MemoRecord } from '../records'
 import { setKnownVersion } from './knownVersions'
-import { queueEdit } from './queue'
+import { queueUploads } from './queue'
 import { storeMemo } from './storeMemos'
 
 /**
@@ -13,5 +13,5 @@ export async function storeAgreedMemo(context: DataContext, memo: MemoRecord): P
   await storeMemo(context, memo)
   const hasUploads = !!memo.files?.some(isUploadable)
   await setKnownVersion(context.database, memo.slug, hasUploads ? memo : null)
-  if (hasUploads) await queueEdit(context, memo)
+  if (hasUploads) await queueUploads(context, memo)
 }

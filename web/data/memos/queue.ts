@@ -55,6 +55,10 @@ export const queueCreates = (context: DataContext, memos: readonly MemoRecord[])
     ...writtenFields(memo),
   }))
 
+/** Keeps a memo marked and pushed whose text the service has, until it has the attachments as well. */
+export const queueUploads = (context: DataContext, memo: MemoRecord): Promise<void> =>
+  queueEdit(context, memo, undefined, { awaits_files: true })
+
 /** Queues edits of many memos that have no edit queued. */
 export const queueFirstEdits = (context: DataContext, memos: readonly MemoRecord[]): Promise<void> =>
   queueActions(context, 'edit', memos, writtenFields)
@@ -69,13 +73,19 @@ export async function keepCreate(context: DataContext, memo: MemoRecord): Promis
 }
 
 /** One edit carries all that was written since the last sync, so it replaces those before it. */
-export async function queueEdit(context: DataContext, memo: MemoRecord, pin?: number): Promise<void> {
+export async function queueEdit(
+  context: DataContext,
+  memo: MemoRecord,
+  pin?: number,
+  details: Partial<MemoAction> = {},
+): Promise<void> {
   const edits = (await actionsOf(context, memo.slug)).filter(({ action }) => action === 'edit')
   await context.database.memo_actions.bulkDelete(edits.map(({ id }) => id!))
   const chosenPin = pin ?? edits.at(-1)?.pin
   await queueAction(context, 'edit', memo, {
     ...writtenFields(memo),
     ...(chosenPin === undefined ? {} : { pin: chosenPin }),
+    ...details,
   })
 }
 

@@ -9,7 +9,7 @@ import { attachmentsOf, fieldsFor, fileIdsFingerprint, isPending, isUploadable }
 import { applyEdit } from '../memos/editMemo'
 import { setKnownVersion } from '../memos/knownVersions'
 import { purgedAt } from '../memos/purge'
-import { actionsOf, queueAction, queueEdit } from '../memos/queue'
+import { actionsOf, queueAction, queueEdit, queueUploads } from '../memos/queue'
 import { storeMemo } from '../memos/storeMemos'
 import { isLive, type MemoAction, type MemoRecord } from '../records'
 import { rowsWith } from '../rowsWith'
@@ -86,11 +86,11 @@ export async function acceptCreatedMemo(
       created_at: memo.created_at_long,
     })
   }
-  const isChanged = memo.content !== create.content || hasNewFiles || stored.files?.some(isUploadable)
-  if (isChanged || memo.pin) {
-    await setKnownVersion(database, slug, created)
-    await queueEdit(context, stored, memo.pin || undefined)
-  }
+  const isChanged = memo.content !== create.content || hasNewFiles || memo.pin > 0
+  const hasUploads = stored.files?.some(isUploadable)
+  if (isChanged || hasUploads) await setKnownVersion(database, slug, created)
+  if (isChanged) await queueEdit(context, stored, memo.pin || undefined)
+  else if (hasUploads) await queueUploads(context, stored)
   if (memo.created_at_long !== create.memo_created_at)
     await queueAction(context, 'edit_created_at', stored, { created_at: memo.created_at_long })
   return stored

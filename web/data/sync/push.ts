@@ -11,6 +11,7 @@ import { pushDeletes, pushForceDeletes } from './pushDeletes'
 import { pushCreate, pushCreatedAt, pushEdit, pushPin, pushRestore } from './pushMemo'
 import { pushTagAction } from './pushTags'
 import type { SyncRun } from './syncRun'
+import { queueForgottenUploads } from './uploadAttachments'
 
 const SENDERS = {
   create: pushCreate,
@@ -24,6 +25,7 @@ const SENDERS = {
 /** Answers how many changes were queued. */
 export async function push(run: SyncRun): Promise<number> {
   const { memo_actions, tag_actions } = run.context.database
+  await queueForgottenUploads(run)
   let queued = await memo_actions.toArray()
   // What is erased can't come back, so first we look again whether somebody has just written to it.
   if (queued.some(({ action }) => action === 'force_delete')) {

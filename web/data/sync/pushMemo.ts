@@ -15,7 +15,13 @@ import {
 } from '../files/fileLists'
 import { announceMemos } from '../memos/announce'
 import { storeAgreedMemo } from '../memos/agreedMemo'
-import { addSentVersion, forgetSentVersion, setKnownVersion } from '../memos/knownVersions'
+import {
+  addSentVersion,
+  forgetSentVersion,
+  isKnownAttachments,
+  isKnownContent,
+  setKnownVersion,
+} from '../memos/knownVersions'
 import { actionsOf } from '../memos/queue'
 import { storeMemo } from '../memos/storeMemos'
 import { isLive, type MemoAction, type MemoRecord } from '../records'
@@ -89,6 +95,7 @@ export async function pushEdit(run: SyncRun, { id, slug }: MemoAction): Promise<
       await database.memo_actions.delete(id!)
       return null
     }
+    if (edit.awaits_files && (await isKnownHere(context, memo))) return null
     await addSentVersion(database, slug, memo)
     return {
       ...written(memo, environment.clock.now()),
@@ -113,6 +120,12 @@ export async function pushEdit(run: SyncRun, { id, slug }: MemoAction): Promise<
     run.isOutdated ||= isOutdated(answer)
     await dropGoneFiles(run, slug, answer)
   }
+}
+
+/** Whether the service holds all of a memo but what is not uploaded yet. */
+async function isKnownHere({ database }: DataContext, memo: MemoRecord): Promise<boolean> {
+  const known = await database.memo_content_histories.where('slug').equals(memo.slug).toArray()
+  return isKnownContent(known, memo.content) && isKnownAttachments(known, attachmentsOf(memo))
 }
 
 /**

@@ -1,10 +1,41 @@
 import type { Outcome } from '@web/services'
 import { isUploadable } from '../files/fileLists'
 import { uploadFile } from '../files/uploadFile'
+import { storeAgreedMemo } from '../memos/agreedMemo'
 import { storeMemo } from '../memos/storeMemos'
-import type { MemoFile } from '../records'
+import { isLocalSlug, LEAST_LOCAL_ID, type MemoFile } from '../records'
+import { rowsWith } from '../rowsWith'
 import { uploadMemoVideo } from '../videos/keptVideos'
 import type { SyncRun } from './syncRun'
+
+/** After so many refusals of an attachment the sync no longer starts by itself for it. Each push still tries it. */
+const MOST_OWN_TRIES = 5
+
+/**
+ * Queues the memos whose attachments wait while nothing else of them does. Earlier versions of the client gave an
+ * attachment up when it was refused, and told nobody.
+ */
+export async function queueForgottenUploads(run: SyncRun): Promise<void> {
+  const { context } = run
+  const { files, memos, memo_actions, memo_content_histories } = context.database
+  const waiting = new Set(await files.where('id').aboveOrEqual(LEAST_LOCAL_ID).primaryKeys())
+  if (!waiting.size) return
+  const rows = [...(await memo_actions.toArray()), ...(await memo_content_histories.toArray())]
+  const busy = new Set(rows.map(({ slug }) => slug))
+  // Rows with pictures are large: only those are read that nobody accounts for.
+  for (const id of await files
+    .where('parent_slug')
+    .anyOf([...busy])
+    .primaryKeys())
+    waiting.delete(id)
+  const forgotten = (await files.bulkGet([...waiting])).filter((file) => !!file && isUploadable(file))
+  const slugs = new Set(forgotten.flatMap((file) => file?.parent_slug ?? []))
+  if (!slugs.size) return
+  await run.change(async () => {
+    for (const memo of await rowsWith(memos, 'slug', slugs))
+      if (!isLocalSlug(memo.slug)) await storeAgreedMemo(context, memo)
+  })
+}
 
 /** Uploads what was attached to a memo while it was offline. The memo itself does not wait for failures. */
 export async function uploadAttachments(run: SyncRun, slug: string): Promise<void> {
@@ -28,8 +59,9 @@ async function uploadAttachment(run: SyncRun, memoId: number, file: MemoFile): P
   const answer = file.videoRequestId
     ? await uploadVideo(run, file.videoRequestId)
     : await uploadFile(context, { file: file.file!, signal })
+  const refusals = (file.refusals ?? 0) + 1
   // Nothing else may ask for a sync for a long time.
-  run.hasFailures ||= answer.kind !== 'done'
+  run.hasFailures ||= answer.kind === 'failed' || (answer.kind === 'refused' && refusals < MOST_OWN_TRIES)
   if (answer.kind === 'failed') {
     services.environment.log.warn('上传失败,跳过这个文件', answer.message)
     return
@@ -38,7 +70,7 @@ async function uploadAttachment(run: SyncRun, memoId: number, file: MemoFile): P
     // As it is now: the user may have gone on writing, or taken the attachment away.
     const memo = await database.memos.get(memoId)
     if (!memo?.files?.some(({ id }) => id === file.id)) return
-    const changed = answer.kind === 'done' ? answer.data : { ...file, refusals: (file.refusals ?? 0) + 1 }
+    const changed = answer.kind === 'done' ? answer.data : { ...file, refusals }
     const files = memo.files.map((other) => (other.id === file.id ? { ...changed } : other))
     await database.files.delete(file.id)
     await storeMemo(context, { ...memo, files })
