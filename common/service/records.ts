@@ -1,8 +1,10 @@
+import type { PlainFields } from '../memos/plainFields'
+
 /**
  * The records that the service answers with. Their dates are texts, "YYYY-MM-DD HH:mm:ss", as a clock shows
  * them at the offset that the request named in `tz`.
  */
-export interface ServiceMemo {
+export interface ServiceMemo extends PlainFields {
   slug: string
   /** HTML */
   content: string
@@ -10,8 +12,6 @@ export interface ServiceMemo {
   updated_at: string
   /** Null while the memo is live. A memo purged from the recycle bin comes without content, deleted long ago. */
   deleted_at: string | null
-  source: string
-  memo_from: string
   /** 0, or a weight: the heaviest stands first among the pinned. */
   pin: number
   file_ids: number[]

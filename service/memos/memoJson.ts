@@ -1,3 +1,4 @@
+import { PLAIN_FIELDS } from '@common/memos/plainFields'
 import { tagsIn } from '@common/memos/tagRule'
 import type { ServiceMemo } from '@common/service/records'
 import type { Backend } from '../backend'
@@ -13,7 +14,7 @@ const MEMO_JSON = `json_object(
   'slug', slug, 'content', content,
   'created_at', ${clockText('created_at')}, 'updated_at', ${clockText('updated_at')},
   'deleted_at', iif(deleted_at = 0, NULL, ${clockText('deleted_at')}),
-  'source', source, 'memo_from', memo_from, 'pin', pin, 'file_ids', json(memos.files),
+  ${PLAIN_FIELDS.map((field) => `'${field}', ${field}`).join()}, 'pin', pin, 'file_ids', json(memos.files),
   'files', json(iif(memos.files = '[]', '[]', (
     SELECT json_group_array(json(${FILE_JSON}) ORDER BY listed.key)
     FROM json_each(memos.files) AS listed JOIN files ON files.id = listed.value))))`

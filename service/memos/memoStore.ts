@@ -1,4 +1,5 @@
 import { DAY_SECONDS } from '@common/durations'
+import { PLAIN_FIELDS, plainFieldsOf, type PlainFields } from '@common/memos/plainFields'
 import { getQueryVariable, isMemoUrl } from '@common/pages/memoAddress'
 import type { Backend } from '../backend'
 import { randomCharacters } from '../random'
@@ -6,7 +7,7 @@ import { changeTime } from '../storage/changeTime'
 import { indexMemo, unindexMemo } from '../words/wordIndex'
 
 /** A memo as it is stored. Times are Unix seconds. */
-export interface StoredMemo {
+export interface StoredMemo extends PlainFields {
   id: number
   account: number
   slug: string
@@ -16,8 +17,6 @@ export interface StoredMemo {
   /** 0 while the memo is live. */
   deleted_at: number
   is_purged: 0 | 1
-  source: string
-  memo_from: string
   pin: number
   /** Ids in their order, as JSON. */
   files: string
@@ -26,7 +25,7 @@ export interface StoredMemo {
 export type MemoChange = Partial<
   Pick<
     StoredMemo,
-    'content' | 'files' | 'created_at' | 'deleted_at' | 'is_purged' | 'source' | 'memo_from' | 'pin'
+    'content' | 'files' | 'created_at' | 'deleted_at' | 'is_purged' | 'pin' | keyof PlainFields
   >
 >
 
@@ -37,13 +36,11 @@ export function findMemo({ database }: Backend, account: number, slug: string): 
   return database.get<StoredMemo>('SELECT * FROM memos WHERE account = ? AND slug = ?', [account, slug])
 }
 
-export interface NewMemo {
+export interface NewMemo extends Partial<PlainFields> {
   content: string
   created_at: number
   updated_at: number
   deleted_at?: number
-  source?: string
-  memo_from?: string
   pin?: number
   files?: string
 }
@@ -52,8 +49,8 @@ export interface NewMemo {
 export function insertMemo(backend: Backend, account: number, memo: NewMemo): string {
   const slug = randomCharacters(backend, 12, 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz234567')
   const { id } = backend.database.run(
-    `INSERT INTO memos (account, slug, content, created_at, updated_at, deleted_at, source, memo_from, pin, files)
-     VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
+    `INSERT INTO memos (account, slug, content, created_at, updated_at, deleted_at, pin, files, ${PLAIN_FIELDS.join()})
+     VALUES (?, ?, ?, ?, ?, ?, ?, ?${', ?'.repeat(PLAIN_FIELDS.length)})`,
     [
       account,
       slug,
@@ -61,10 +58,9 @@ export function insertMemo(backend: Backend, account: number, memo: NewMemo): st
       memo.created_at,
       memo.updated_at,
       memo.deleted_at ?? 0,
-      memo.source || 'web',
-      memo.memo_from || 'human',
       memo.pin ?? 0,
       memo.files ?? '[]',
+      ...Object.values(plainFieldsOf(memo)),
     ],
   )
   saveLinks(backend, id, memo.content)
@@ -94,8 +90,8 @@ export function updateMemo(backend: Backend, memo: StoredMemo, change: MemoChang
       )
     }
     database.run(
-      `UPDATE memos SET content = ?, files = ?, created_at = ?, updated_at = ?, deleted_at = ?, is_purged = ?,
-         source = ?, memo_from = ?, pin = ?
+      `UPDATE memos SET content = ?, files = ?, created_at = ?, updated_at = ?, deleted_at = ?, is_purged = ?, pin = ?,
+         ${PLAIN_FIELDS.map((field) => `${field} = ?`).join()}
        WHERE id = ?`,
       [
         next.content,
@@ -104,9 +100,8 @@ export function updateMemo(backend: Backend, memo: StoredMemo, change: MemoChang
         time,
         next.deleted_at,
         next.is_purged,
-        next.source,
-        next.memo_from,
         next.pin,
+        ...Object.values(plainFieldsOf(next)),
         memo.id,
       ],
     )

@@ -1,5 +1,6 @@
 import { isNumber, isRecord } from '@common/checks'
 import { DAY_SECONDS } from '@common/durations'
+import { PLAIN_FIELDS, UNSET_FIELDS, type PlainFields } from '@common/memos/plainFields'
 import { tagsIn } from '@common/memos/tagRule'
 import { clamp } from '@common/numbers'
 import { GoneText, ServiceCode } from '@common/service/answer'
@@ -47,6 +48,14 @@ function filesOf({ backend, fields, session }: AccountCall): string | null | Env
   return unknown ? refuse(GoneText.files) : wanted
 }
 
+/** The plain fields that a request names. Where one can't be empty, an empty text names none. */
+function sentFields({ fields }: AccountCall): Partial<PlainFields> {
+  const sent = PLAIN_FIELDS.filter(
+    (field) => fields.text(field) || (fields.has(field) && !UNSET_FIELDS[field]),
+  )
+  return Object.fromEntries(sent.map((field) => [field, fields.text(field)]))
+}
+
 function createMemo(call: AccountCall) {
   const { backend, fields, session } = call
   const files = filesOf(call)
@@ -57,8 +66,7 @@ function createMemo(call: AccountCall) {
       content: fields.text('content'),
       created_at: creationTime(call) ?? backend.now(),
       updated_at: time,
-      source: fields.text('source'),
-      memo_from: fields.text('memo_from'),
+      ...sentFields(call),
       files: files ?? '[]',
     }),
   )
@@ -84,9 +92,8 @@ function editMemo(call: AccountCall) {
     return isKnown ? showMemo(call, memo.slug) : refuse('Changed meanwhile', ServiceCode.writeConflict)
   }
 
-  const change: MemoChange = { content, source: fields.text('source') || memo.source }
+  const change: MemoChange = { content, ...sentFields(call) }
   if (files !== null) change.files = files
-  if (fields.text('memo_from')) change.memo_from = fields.text('memo_from')
   change.created_at = creationTime(call) ?? memo.created_at
   if (!memo.deleted_at) change.pin = clamp(fields.integer('pin') ?? memo.pin, 0, HEAVIEST_PIN)
   // Written after the memo was purged elsewhere: the text waits in the recycle bin instead of being lost.

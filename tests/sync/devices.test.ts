@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { PLAIN_FIELDS, type PlainFields } from '@common/memos/plainFields'
 import { isLive, type MemoRecord } from '@web/data'
 import { SimulatedClock } from '@web/services/testing'
 import { startTestService, type TestService } from '../support/service'
@@ -461,4 +462,70 @@ test('a tag that was renamed or moved elsewhere is found under its new name, and
   for (const renamed of heard) expect(renamed).toEqual(['lab > research'])
   expect(await clock.until(DBUtil.currentTagPath('work/r&d'))).toBe('research')
   for (const device of [laptop, phone]) while (device.windows.length) device.closeWindow(0)
+})
+
+/** A value for each plain field, so that one which is added later is tried as well. */
+const plainFields = (value: string) =>
+  Object.fromEntries(PLAIN_FIELDS.map((field) => [field, value])) as unknown as PlainFields
+
+test('each field of a memo that is written here is read on another device', async () => {
+  const [laptop, phone] = await openPair('ana@example.org', [{ content: '<p>old</p>' }])
+  const [here, there] = [clientOf(laptop).DBUtil, clientOf(phone).DBUtil]
+  const sync = async (...clients: (typeof here)[]) => {
+    for (const { syncWithPromise } of clients) await clock.until(syncWithPromise())
+    await clock.advance(1000)
+  }
+  const { id } = await memoOn(laptop)
+  const file = new File(['picture'], 'a.png', { type: 'image/png' })
+  const written = { content: '<p>new</p>', pin: 3, created_at_long: 1_600_000_000, ...plainFields('laptop') }
+  laptop.connect(false)
+  await clock.until(
+    here.editMemo({ ...written, memo_id: id, files: [{ id: 0, type: 'image', name: 'a.png', file }] }),
+  )
+  laptop.connect(true)
+  await sync(here, there)
+  expect(await memoOn(phone)).toMatchObject({ ...written, files: [{ size: file.size }] })
+
+  // Each changes something else, and neither takes the other's away.
+  phone.connect(false)
+  const { id: memo_id, content } = await memoOn(phone)
+  await clock.until(there.editMemo({ memo_id, content, ...plainFields('phone') }))
+  await clock.until(here.editMemo({ memo_id: id, content: '<p>newer</p>' }))
+  await sync(here)
+  phone.connect(true)
+  await sync(there, here)
+  for (const device of [laptop, phone])
+    expect(await memoOn(device)).toMatchObject({
+      ...written,
+      ...plainFields('phone'),
+      content: '<p>newer</p>',
+    })
+
+  // Both write another text: the copy has the fields with which its text was written.
+  phone.connect(false)
+  await clock.until(there.editMemo({ memo_id, content: '<p>theirs</p>', ...plainFields('again') }))
+  await clock.until(here.editMemo({ memo_id: id, content: '<p>ours</p>' }))
+  await sync(here)
+  phone.connect(true)
+  await sync(there, here)
+  const { memos } = await clock.until(here.getMemos())
+  const copy = memos.find((memo) => memo.content.includes('theirs'))
+  expect(copy).toMatchObject({ ...plainFields('again'), source: 'web' })
+  for (const device of [laptop, phone]) device.closeWindow(0)
+})
+
+test('a field that changes while its memo is first sent reaches the service too', async () => {
+  const email = 'ana@example.org'
+  const device = await openDevice(email)
+  device.connect(true)
+  await clock.advance(5000)
+  const { DBUtil } = clientOf(device)
+  await service.fail({ path: '/v2/memo$', method: 'POST', times: 1, action: 'delay', value: 5000 })
+  const { id, content } = (await clock.until(DBUtil.addMemo({ content: '<p>new</p>' }))) as MemoRecord
+  await clock.advance(2000)
+  await clock.until(DBUtil.editMemo({ memo_id: id, content, ...plainFields('changed') }))
+  await clock.advance(20_000)
+  expect(await service.memos(email)).toMatchObject([{ content, ...plainFields('changed') }])
+  expect(await memoOn(device)).toMatchObject({ content, ...plainFields('changed') })
+  device.closeWindow(0)
 })

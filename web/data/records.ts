@@ -2,9 +2,10 @@
  * The records of the local database. Dates come in pairs: text in local time, and a twin ending in
  * `_long` with whole Unix seconds. The twin decides; the text is written anew for display.
  */
+import type { PlainFields } from '@common/memos/plainFields'
 
 /** One memo. */
-export interface MemoRecord {
+export interface MemoRecord extends Partial<PlainFields> {
   /** Given by the table. */
   id?: number
   /** The service's name for the memo, or one beginning with "local_" until the service knows it. */
@@ -21,10 +22,6 @@ export interface MemoRecord {
   linked_memos?: MemoRecord[]
   /** Live memos that link to this one. Filled for display only. */
   backlinked_memos?: MemoRecord[]
-  /** The kind of client that wrote the memo: "web", "ios", "wechat"… */
-  source?: string
-  /** How the memo came into being: "human", "import", "ai"… Missing means "human". */
-  memo_from?: string
   created_at: string
   created_at_long: number
   /** The service's last version that is known here; absent while the service has none. */
@@ -99,7 +96,7 @@ export type MemoActionKind =
   'create' | 'edit' | 'edit_created_at' | 'delete' | 'force_delete' | 'restore' | 'pin' | 'unpin'
 
 /** One change of a memo that the service does not have yet. */
-export interface MemoAction {
+export interface MemoAction extends Partial<PlainFields> {
   id?: number
   action: MemoActionKind
   /** Follows the memo when the service gives it a new slug. */
@@ -112,8 +109,6 @@ export interface MemoAction {
   file_ids?: FileId[]
   /** An edit that is there only for attachments that are not uploaded yet. */
   awaits_files?: true
-  source?: string
-  memo_from?: string
   memo_created_at?: number
   pin?: number
   /** Unix seconds: the creation time that the user chose. */
@@ -180,7 +175,7 @@ export interface RenamedTag {
  * A version of a memo that the service holds or may hold, and that the text here already takes into
  * account. When the service shows it again, nobody else has changed the memo.
  */
-export interface ContentHistory {
+export interface ContentHistory extends Partial<PlainFields> {
   id?: number
   slug: string
   hash: string

@@ -1,3 +1,4 @@
+import { plainFieldsOf } from '@common/memos/plainFields'
 import { formatDateToLong, formatSecondsToDateString, todayLong } from '@common/dates'
 import type { DataContext } from '../context'
 import { type DraftName, endDraft } from '../drafts'
@@ -23,6 +24,7 @@ export function newMemoRecord(memo: NewMemo, now: number, suffix?: string): Memo
   return {
     ...given,
     ...created,
+    ...plainFieldsOf(given),
     slug,
     fake_slug: memo.slug ? memo.fake_slug : slug,
     local_updated_at: created.created_at,
@@ -30,7 +32,6 @@ export function newMemoRecord(memo: NewMemo, now: number, suffix?: string): Memo
     deleted_at: null,
     deleted_at_long: 0,
     source: 'web',
-    memo_from: memo.memo_from || 'human',
     pin: 0,
     tags: [],
   }

@@ -1,3 +1,4 @@
+import { plainFieldsOf, type PlainFields } from '@common/memos/plainFields'
 import syncTexts from '@common/texts/sync'
 import type { DataContext } from '../context'
 import { type Attachment, fieldsFor } from '../files/fileLists'
@@ -9,11 +10,12 @@ import { isLive, type MemoRecord } from '../records'
 /** Keeps a text that lost its place as a memo of its own that says so. Call it inside `changeMemos`. */
 export function insertCopy(
   context: DataContext,
-  { content, memo_from }: Pick<MemoRecord, 'content' | 'memo_from'>,
+  memo: Pick<MemoRecord, 'content' | keyof PlainFields>,
   attachments: readonly Attachment[],
 ): Promise<MemoRecord> {
   const header = syncTexts.texts.conflict_header[context.services.page.language()]
-  return insertMemo(context, { content: header + content, memo_from, ...fieldsFor(attachments) })
+  const content = header + memo.content
+  return insertMemo(context, { content, ...plainFieldsOf(memo), ...fieldsFor(attachments) })
 }
 
 /**

@@ -3,7 +3,7 @@ import type { DataContext } from '../context'
 import { isLocalSlug } from '../records'
 import { announceMemos } from './announce'
 import { findMemo } from './editMemo'
-import { keepCreate, queueAction, takeBack } from './queue'
+import { keepCreate, queueCreatedAt } from './queue'
 import { changeMemos, storeMemo } from './storeMemos'
 
 /** Gives a memo another time of creation, in Unix seconds. False when there is no such memo. */
@@ -23,10 +23,7 @@ export async function updateMemoCreatedAt(
       const redated = { ...memo, created_at, created_at_long }
       await storeMemo(context, redated)
       if (isLocalSlug(memo.slug)) await keepCreate(context, redated)
-      else {
-        await takeBack(context, memo.slug, 'edit_created_at')
-        await queueAction(context, 'edit_created_at', redated, { created_at: created_at_long })
-      }
+      else await queueCreatedAt(context, redated)
       return redated
     })
     if (!changed) return false

@@ -1,3 +1,4 @@
+import { plainFieldsOf, type PlainFields } from '@common/memos/plainFields'
 import { today, todayLong } from '@common/dates'
 import type { DataContext } from '../context'
 import { attachmentsOf, fieldsFor, idOf, isPending, uniteAttachments } from '../files/fileLists'
@@ -7,11 +8,11 @@ import { afterWrite } from './afterWrite'
 import { findAttachments } from './attachments'
 import { insertCopy, keepConflictCopy } from './conflictCopy'
 import { setKnownVersion } from './knownVersions'
-import { actionsOf, keepCreate, queueEdit } from './queue'
+import { actionsOf, keepCreate, queueCreatedAt, queueEdit } from './queue'
 import { changeMemos, storeMemo } from './storeMemos'
 
 /** A change of a memo. A whole record with changed fields will do. */
-export interface MemoEdit {
+export interface MemoEdit extends Partial<PlainFields> {
   /** The record's `id`. It finds the memo also after the service gave it another slug. */
   memo_id?: number
   slug?: string
@@ -30,8 +31,6 @@ export interface MemoEdit {
   attachments?: MemoFile[]
   /** What was attached when the editor opened. With it, `attachments` takes away nothing that came since. */
   originalAttachments?: readonly MemoFile[]
-  memo_from?: string
-  source?: string
   pin?: number | null
   created_at_long?: number
 }
@@ -80,7 +79,7 @@ export async function applyEdit(context: DataContext, edit: MemoEdit): Promise<M
   if (!stored || trouble) {
     if (edit.original === undefined) throw trouble ?? new MemoNotFound()
     const attachments = edit.attachments ?? (stored ? attachmentsOf(stored) : [])
-    const copy = { content: edit.content, memo_from: stored?.memo_from }
+    const copy = { content: edit.content, ...plainFieldsOf(edit, stored ?? {}) }
     return insertCopy(context, copy, [...attachments, ...(edit.files ?? [])])
   }
 
@@ -89,8 +88,7 @@ export async function applyEdit(context: DataContext, edit: MemoEdit): Promise<M
     ...stored,
     ...(await attachmentsAfter(context, stored, edit)),
     content: await textAfter(context, stored, edit),
-    source: edit.source ?? stored.source ?? 'web',
-    memo_from: edit.memo_from ?? stored.memo_from,
+    ...plainFieldsOf(edit, stored),
     pin: edit.pin ?? stored.pin,
     created_at_long: edit.created_at_long ?? stored.created_at_long,
     local_updated_at: today(now),
@@ -99,7 +97,10 @@ export async function applyEdit(context: DataContext, edit: MemoEdit): Promise<M
   await keepKnownVersion(context, stored)
   await storeMemo(context, memo)
   if (isLocalSlug(memo.slug)) await keepCreate(context, memo)
-  else await queueEdit(context, memo, memo.pin === stored.pin ? undefined : memo.pin)
+  else {
+    if (memo.created_at_long !== stored.created_at_long) await queueCreatedAt(context, memo)
+    await queueEdit(context, memo, memo.pin === stored.pin ? undefined : memo.pin)
+  }
   return memo
 }
 

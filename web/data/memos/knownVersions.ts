@@ -5,12 +5,13 @@
  *
  * A memo without such rows holds what the service holds, or was never there.
  */
+import { plainFieldsOf, type PlainFields } from '@common/memos/plainFields'
 import { textDigest } from '@common/service/signature'
 import type { LocalDatabase } from '../database'
 import { attachmentsOf, fileIdsFingerprint, type Attachment } from '../files/fileLists'
 import type { ContentHistory, MemoRecord } from '../records'
 
-type Version = Pick<MemoRecord, 'content' | 'files' | 'file_ids' | 'updated_at'>
+type Version = Pick<MemoRecord, 'content' | 'files' | 'file_ids' | 'updated_at' | keyof PlainFields>
 
 export const isKnownContent = (known: readonly ContentHistory[], content: string): boolean =>
   known.length > 0 && isAmong(known, 'hash', textDigest(content))
@@ -56,4 +57,5 @@ const describe = (slug: string, version: Version): ContentHistory => ({
   content: version.content,
   file_hash: fileIdsFingerprint(attachmentsOf(version)),
   updated_at: version.updated_at,
+  ...plainFieldsOf(version),
 })

@@ -1,4 +1,5 @@
 /** The changes of memos that wait for the service. */
+import { plainFieldsOf } from '@common/memos/plainFields'
 import { todayLong } from '@common/dates'
 import type { DataContext } from '../context'
 import { attachmentsOf, collectRemoteFileIds } from '../files/fileLists'
@@ -40,9 +41,8 @@ export async function queueActions(
 
 const writtenFields = (memo: MemoRecord): Partial<MemoAction> => ({
   file_ids: collectRemoteFileIds(attachmentsOf(memo)),
-  memo_from: memo.memo_from,
+  ...plainFieldsOf(memo),
   memo_created_at: memo.created_at_long,
-  source: memo.source ?? 'web',
 })
 
 export const queueCreate = (context: DataContext, memo: MemoRecord, details: Partial<MemoAction> = {}) =>
@@ -70,6 +70,12 @@ export async function keepCreate(context: DataContext, memo: MemoRecord): Promis
   if (!create) await queueCreate(context, memo)
   else if (!create.sent_at)
     await context.database.memo_actions.put({ ...create, ...writtenFields(memo), content: memo.content })
+}
+
+/** The last creation time that was chosen is the one that counts. */
+export async function queueCreatedAt(context: DataContext, memo: MemoRecord): Promise<void> {
+  await takeBack(context, memo.slug, 'edit_created_at')
+  await queueAction(context, 'edit_created_at', memo, { created_at: memo.created_at_long })
 }
 
 /** One edit carries all that was written since the last sync, so it replaces those before it. */

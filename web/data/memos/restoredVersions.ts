@@ -1,3 +1,4 @@
+import { plainFieldsOf } from '@common/memos/plainFields'
 import { isRecord, isText } from '@common/checks'
 import { getTz } from '@common/dates'
 import { servicePath } from '@web/services'
@@ -46,7 +47,7 @@ export async function applyRestoredMemo(
         local_updated_at: updated_at ?? undefined,
         local_updated_at_long: updated_at_long,
         pin: (restored.pin as number | null | undefined) ?? stored.pin,
-        memo_from: version.memo_from ?? stored.memo_from,
+        ...plainFieldsOf(version, stored),
       }
       if (stored.content !== memo.content) await keepReplacedText(context, stored)
       await takeBack(context, stored.slug, 'edit')

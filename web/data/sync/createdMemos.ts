@@ -3,6 +3,7 @@
  * answer to its create. When the answer is lost, the next pull brings the memo, and we know it again: it has
  * the text and the second of creation that were sent. So nothing is sent, and stored, twice.
  */
+import { havePlainFieldsChanged, mergePlainFields } from '@common/memos/plainFields'
 import { today, todayLong } from '@common/dates'
 import type { DataContext } from '../context'
 import { attachmentsOf, fieldsFor, fileIdsFingerprint, isPending, isUploadable } from '../files/fileLists'
@@ -66,7 +67,7 @@ export async function acceptCreatedMemo(
     ...memo,
     slug,
     fake_slug: create.slug,
-    memo_from: created.memo_from ?? memo.memo_from,
+    ...mergePlainFields(memo, created, create),
     updated_at: created.updated_at,
     updated_at_long: created.updated_at_long,
     ...(hasNewFiles ? {} : fieldsFor([...attachmentsOf(created), ...attachments.filter(isPending)])),
@@ -86,7 +87,8 @@ export async function acceptCreatedMemo(
       created_at: memo.created_at_long,
     })
   }
-  const isChanged = memo.content !== create.content || hasNewFiles || memo.pin > 0
+  const isChanged =
+    memo.content !== create.content || hasNewFiles || memo.pin > 0 || havePlainFieldsChanged(memo, create)
   const hasUploads = stored.files?.some(isUploadable)
   if (isChanged || hasUploads) await setKnownVersion(database, slug, created)
   if (isChanged) await queueEdit(context, stored, memo.pin || undefined)

@@ -21,6 +21,7 @@ import {
   uniteAttachments,
   type Attachment,
 } from '../files/fileLists'
+import { havePlainFieldsChanged, mergePlainFields } from '@common/memos/plainFields'
 import { uniteTagNames } from './uniteTagNames'
 import { isKnownContent, isKnownAttachments } from '../memos/knownVersions'
 import {
@@ -94,6 +95,7 @@ export function mergeMemo({ local, remote, queued, known }: MergeInput): Merged 
   }
   if (LOCAL_TEXT_STANDS.includes(path)) Object.assign(memo, { content: local.content, tags: local.tags })
   if (path === 'TAGS_RENAMED') memo.content = united!
+  if (isAhead && !isCopied) Object.assign(memo, mergePlainFields(local, remote, confirmed[0]))
   const isPurgeOutdated = waits('force_delete') && !isErased(remote) && isNews(local, remote)
   if (isPurgeOutdated && isLive(remote))
     Object.assign(memo, { deleted_at: remote.updated_at, deleted_at_long: remote.updated_at_long })
@@ -128,7 +130,9 @@ export function findOwnWork({ local, queued, known }: Omit<MergeInput, 'remote'>
   const isTextOurs = !isKnownContent(confirmed, local.content)
   const areFilesOurs = !isKnownAttachments(confirmed, attachmentsOf(local))
   // Without an edit in the queue a change may still be here alone: the service refused it for good.
-  const isAhead = !!edit || (known.length > 0 && (isTextOurs || areFilesOurs))
+  const isRefused =
+    known.length > 0 && (isTextOurs || areFilesOurs || havePlainFieldsChanged(local, confirmed[0]))
+  const isAhead = !!edit || isRefused
   return { edit, confirmed, isTextOurs, areFilesOurs, isAhead }
 }
 

@@ -2,6 +2,7 @@
  * Sends one change of a memo. What is sent is the memo as it is at that moment; what the answer changes is
  * changed on the memo as it is when the answer comes. Between the two the user goes on writing.
  */
+import { plainFieldsOf } from '@common/memos/plainFields'
 import { formatSecondsForService, getTz, todayLong } from '@common/dates'
 import { isRecord, isText } from '@common/checks'
 import { servicePath, type Outcome } from '@web/services'
@@ -38,8 +39,7 @@ const memoWith = ({ database }: DataContext, slug: string): Promise<MemoRecord |
 const written = (memo: MemoRecord, now: number) => ({
   content: memo.content,
   created_at: memo.created_at_long,
-  source: memo.source ?? 'web',
-  memo_from: memo.memo_from ?? 'human',
+  ...plainFieldsOf(memo),
   file_ids: collectRemoteFileIds(attachmentsOf(memo)),
   tz: getTz(now),
 })
@@ -60,6 +60,7 @@ export async function pushCreate(run: SyncRun, { id, slug }: MemoAction): Promis
     const sent = written(memo, now)
     const { content, file_ids, created_at } = sent
     await database.memo_actions.update(id!, {
+      ...plainFieldsOf(memo),
       content,
       file_ids,
       memo_created_at: created_at,
@@ -109,7 +110,8 @@ export async function pushEdit(run: SyncRun, { id, slug }: MemoAction): Promise<
   if (answer.kind === 'done') {
     const fields = isRecord(answer.data) ? answer.data : {}
     const content = isText(fields.content) ? fields.content : body.content
-    const edited = memoFromService({ ...fields, slug, content }, environment.clock.now())!
+    const answered = { ...plainFieldsOf(body), ...fields, slug, content }
+    const edited = memoFromService(answered, environment.clock.now())!
     if (!Array.isArray(fields.files)) edited.file_ids = body.file_ids
     await run.change(() => acceptEditedMemo(context, id!, edited))
     await announceMemos(context, [slug])
@@ -160,7 +162,7 @@ async function acceptEditedMemo(context: DataContext, id: number, edited: MemoRe
     ...stored,
     ...fieldsFor(uniteAttachments(attachmentsOf(edited), attachmentsOf(memo).filter(isPending))),
     pin: isPinWaiting ? memo.pin : edited.pin,
-    memo_from: edited.memo_from ?? memo.memo_from,
+    ...plainFieldsOf(edited),
   })
 }
 

@@ -1,3 +1,4 @@
+import { plainFieldsOf } from '@common/memos/plainFields'
 import type { DataContext } from '../context'
 import type { Note } from '../database'
 import { attachmentsOf, fileIdsFingerprint } from '../files/fileLists'
@@ -45,7 +46,7 @@ export function storePulledMemos(
       if (merged && (merged.path !== 'SERVICE' || merged.isPurgeOutdated || input.known.length))
         await settleMerge(context, input, merged)
       const memo = merged?.memo ?? remote
-      if (!local || !isSameMemo(memo, local)) changed.push(memo)
+      if (!local || !changesNothing(memo, local)) changed.push(memo)
     }
     await storeMemos(context, changed)
     if (note) await notes.put(note)
@@ -80,15 +81,14 @@ async function settleMerge(
 }
 
 /** Whether storing the memo would change nothing that anyone can see. */
-function isSameMemo(merged: MemoRecord, stored: MemoRecord): boolean {
+function changesNothing(merged: MemoRecord, stored: MemoRecord): boolean {
   const view = (memo: MemoRecord) => [
     memo.content,
     memo.created_at_long,
     memo.updated_at_long,
     memo.deleted_at_long,
     memo.pin,
-    memo.memo_from,
-    memo.source,
+    ...Object.values(plainFieldsOf(memo)),
     fileIdsFingerprint(attachmentsOf(memo)),
     memo.files?.length,
   ]
