@@ -29,7 +29,6 @@ const toRecord = (tag: StoredTag, utcOffset: number): ServiceTag => ({
   icon_value: tag.icon ?? -1,
   pin: tag.pin,
   order: tag.position,
-  old_names: JSON.parse(tag.old_names) as string[],
   updated_at: wallClock(tag.updated_at, utcOffset),
   deleted_at: tag.deleted_at ? wallClock(tag.deleted_at, utcOffset) : null,
 })
@@ -141,7 +140,10 @@ export const tagEndpoints: Endpoints = {
             pageSize(call),
           ],
         )
-        .map((tag) => toRecord(tag, session.utc_offset))
+        .map((tag) => ({
+          ...toRecord(tag, session.utc_offset),
+          old_names: JSON.parse(tag.old_names) as string[],
+        }))
     },
 
     'POST /api/v1/tag/pin': (call) => saveTag(call, call.fields.text('tag'), { pin: 1 }),
