@@ -12,6 +12,7 @@ import {
   collectRemoteFileIds,
   fieldsFor,
   isPending,
+  isUploadable,
   uniteAttachments,
 } from '../files/fileLists'
 import { announceMemos } from '../memos/announce'
@@ -96,7 +97,13 @@ export async function pushEdit(run: SyncRun, { id, slug }: MemoAction): Promise<
       await database.memo_actions.delete(id!)
       return null
     }
-    if (edit.awaits_files && (await isKnownHere(context, memo))) return null
+    if (edit.awaits_files && (await isKnownHere(context, memo))) {
+      if (memo.files?.some(isUploadable)) return null
+      // They arrived with an edit whose answer was lost, or were taken away.
+      await database.memo_actions.delete(id!)
+      await setKnownVersion(database, slug, null)
+      return null
+    }
     await addSentVersion(database, slug, memo)
     return {
       ...written(memo, environment.clock.now()),
@@ -104,7 +111,7 @@ export async function pushEdit(run: SyncRun, { id, slug }: MemoAction): Promise<
       pin: memo.pin,
     }
   })
-  if (!body) return
+  if (!body) return announceMemos(context, [slug])
 
   const answer = await run.request('v2', (options) => ApiClient.callMemoWrite(slug, body, options))
   if (answer.kind === 'done') {
