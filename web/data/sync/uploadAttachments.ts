@@ -18,22 +18,20 @@ const MOST_OWN_TRIES = 5
 export async function queueForgottenUploads(run: SyncRun): Promise<void> {
   const { context } = run
   const { files, memos, memo_actions, memo_content_histories } = context.database
-  const waiting = new Set(await files.where('id').aboveOrEqual(LEAST_LOCAL_ID).primaryKeys())
-  if (!waiting.size) return
-  const rows = [...(await memo_actions.toArray()), ...(await memo_content_histories.toArray())]
-  const busy = new Set(rows.map(({ slug }) => slug))
-  // Rows with pictures are large: only those are read that nobody accounts for.
-  for (const id of await files
-    .where('parent_slug')
-    .anyOf([...busy])
-    .primaryKeys())
-    waiting.delete(id)
-  const forgotten = (await files.bulkGet([...waiting])).filter((file) => !!file && isUploadable(file))
-  const slugs = new Set(forgotten.flatMap((file) => file?.parent_slug ?? []))
+  const slugs = new Set<string>()
+  // One after the other: they hold whole pictures.
+  for (const id of await files.where('id').aboveOrEqual(LEAST_LOCAL_ID).primaryKeys()) {
+    const file = await files.get(id)
+    const slug = file && isUploadable(file) ? file.parent_slug : undefined
+    if (!slug || isLocalSlug(slug) || slugs.has(slug)) continue
+    const rows = [memo_actions, memo_content_histories].map((table) =>
+      table.where('slug').equals(slug).count(),
+    )
+    if (!(await Promise.all(rows)).some(Boolean)) slugs.add(slug)
+  }
   if (!slugs.size) return
   await run.change(async () => {
-    for (const memo of await rowsWith(memos, 'slug', slugs))
-      if (!isLocalSlug(memo.slug)) await storeAgreedMemo(context, memo)
+    for (const memo of await rowsWith(memos, 'slug', slugs)) await storeAgreedMemo(context, memo)
   })
 }
 
