@@ -32,6 +32,6 @@ test('files of a draft wait for their owner, until the draft is a memo', async (
   expect(await as(ANA, (data) => data.hasDraftFiles())).toBe(true)
 
   await as(ANA, (data) => data.addMemo({ content: '', files: [picture] }, true, { key: KEY, id: 'a' }))
-  expect(await as(ANA, (data) => data.getDraft(KEY))).toEqual({ key: KEY, storedId: 'a', files: [] })
+  expect(await as(ANA, (data) => data.getDraft(KEY))).toEqual({ key: KEY, storedIds: ['a'], files: [] })
   expect(await as(ANA, (data) => data.hasDraftFiles())).toBe(false)
 })

@@ -10,11 +10,14 @@ import type { DataContext } from './context'
 import { toPlain } from './plain'
 import type { DraftRecord, MemoFile } from './records'
 
+/** So many may become memos before local storage is on the disk: they wait while an import is writing. */
+const MOST_STORED_IDS = 20
+
 export interface DraftName {
   /** The text's key in local storage. */
   key: string
-  /** Tells this draft from others that the key held before; missing for one that has no text yet. */
-  id?: string
+  /** Tells this draft from others that the key held before. */
+  id: string
 }
 
 export const getDraft = ({ database }: DataContext, key: string): Promise<DraftRecord | undefined> =>
@@ -26,8 +29,8 @@ export const saveDraftFiles = (
   files: readonly MemoFile[],
 ): Promise<void> =>
   database.transaction('rw', database.drafts, async () => {
-    const { storedId } = (await database.drafts.get(key)) ?? {}
-    if (files.length || storedId) await database.drafts.put({ key, storedId, files: toPlain([...files]) })
+    const { storedIds } = (await database.drafts.get(key)) ?? {}
+    if (files.length || storedIds) await database.drafts.put({ key, storedIds, files: toPlain([...files]) })
     else await database.drafts.delete(key)
   })
 
@@ -36,5 +39,7 @@ export const hasDraftFiles = async ({ database }: DataContext): Promise<boolean>
   (await database.drafts.filter(({ files }) => files.length > 0).count()) > 0
 
 /** Call it inside the change that makes the draft a memo. */
-export const endDraft = ({ database }: DataContext, { key, id }: DraftName): Promise<unknown> =>
-  database.drafts.put({ key, storedId: id, files: [] })
+export async function endDraft({ database }: DataContext, { key, id }: DraftName): Promise<void> {
+  const { storedIds = [] } = (await database.drafts.get(key)) ?? {}
+  await database.drafts.put({ key, storedIds: [...storedIds, id].slice(-MOST_STORED_IDS), files: [] })
+}

@@ -205,8 +205,8 @@ export interface DraftRecord {
   key: string
   /** Files that the user put in, and no memo has yet. */
   files: MemoFile[]
-  /** The last draft under this key that became a memo. */
-  storedId?: string
+  /** The last drafts under this key that became memos. */
+  storedIds?: string[]
 }
 
 export interface ZipCacheRow {

@@ -54,8 +54,8 @@ export interface KoEditorMethods {
   blur(): void
   /** Forgets the unsaved text and its pictures. */
   deleteDraft(): void
-  /** Puts a text there to begin with, in the place of all. By itself it is no draft. */
-  prefill(html: string): void
+  /** Says what new memos begin with. It goes where nothing else was written, and is no draft by itself. */
+  beginWith(html: string): void
   /** Adds a text and pictures behind what is there. */
   receiveDraft(draft: MovedDraft): Promise<void>
   /** Makes the editor small while this list above or below it is scrolled. */

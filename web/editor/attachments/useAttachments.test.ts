@@ -35,7 +35,7 @@ async function pick() {
 }
 
 test('a memo waits for an upload only while that comes further', async () => {
-  const { areFilesReady, memoFiles, takeOut, fileList } = await pick()
+  const { areFilesReady, memoFiles, send } = await pick()
   await vi.advanceTimersByTimeAsync(9000)
   upload.onProgress({ percent: 50 })
   await vi.advanceTimersByTimeAsync(9000)
@@ -45,7 +45,7 @@ test('a memo waits for an upload only while that comes further', async () => {
   expect(memoFiles()).toEqual([
     { id: 0, name: 'tea.png', type: 'image/png', size: 3, file: expect.any(File) },
   ])
-  takeOut(new Set([fileList.value[0]!.uid]))
+  send()
   await nextTick()
   // A sync uploads it now.
   expect(upload.signal.aborted).toBe(true)

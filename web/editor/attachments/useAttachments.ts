@@ -5,7 +5,7 @@
  * dies without a word must not hold the memo up either: an upload that is stuck counts as none.
  * A video takes the same road, but is kept in the database and prepared first, also without a connection.
  */
-import { computed, ref, watch } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import { isAudioFile, isVideoFile, isVisualFile } from '@common/memos/mediaFiles'
 import { DBUtil, type MemoFile, type VideoErrorCode } from '@web/data'
 import { messageNotifier, snackbarService } from '@web/kit'
@@ -56,6 +56,8 @@ export function useAttachments(draftKey?: string) {
   const app = useAppStore()
 
   const fileList = ref<EditorUploadItem[]>([])
+  /** Those of memos that are being stored. */
+  const sent = shallowRef<readonly EditorUploadItem[]>([])
   /** What the memo has already, by `uid`. */
   let stored: ReadonlySet<number> = new Set()
   /** The user changed the list. */
@@ -237,8 +239,9 @@ export function useAttachments(draftKey?: string) {
     /** The list as the memo keeps it. */
     memoFiles: (): MemoFile[] => fileList.value.map(memoFileOf),
 
-    /** Those that the memo does not have yet. */
-    newFiles: (): MemoFile[] => fileList.value.filter(({ uid }) => !stored.has(uid)).map(memoFileOf),
+    /** Those that no memo has yet. */
+    newFiles: (): MemoFile[] =>
+      [...sent.value, ...fileList.value.filter(({ uid }) => !stored.has(uid))].map(memoFileOf),
 
     /** Adds files that another editor was given, as far as they are not here yet. */
     addKept(files: readonly MemoFile[]) {
@@ -254,10 +257,23 @@ export function useAttachments(draftKey?: string) {
       filesTouched.value = true
     },
 
-    /** The memo is stored with these: the next one begins without them. */
-    takeOut(uids: ReadonlySet<number>) {
-      fileList.value = fileList.value.filter(({ uid }) => !uids.has(uid))
-      filesTouched.value = fileList.value.length > 0
+    /** A new memo is being stored with the files: the next one begins without them. */
+    send() {
+      const items = fileList.value
+      const end = () => (sent.value = sent.value.filter((item) => !items.includes(item)))
+      sent.value = [...sent.value, ...items]
+      fileList.value = []
+      filesTouched.value = false
+      return {
+        end,
+        putBack() {
+          end()
+          if (!items.length) return
+          const back = items.map((item) => (item.status === 'uploading' ? { ...item, status: 'done' } : item))
+          fileList.value = [...(back as EditorUploadItem[]), ...fileList.value]
+          filesTouched.value = true
+        },
+      }
     },
 
     /** Begins with what the memo has already. */

@@ -49,6 +49,11 @@ export function replaceText({ state, view, schema }: Editor, html: string): void
   view.dispatch(state.tr.replaceWith(0, state.doc.content.size, parseDocument(html, schema).content))
 }
 
+/** Puts a text before what is being written, as if it had never been away. */
+export function putBefore({ state, view }: Editor, content: Fragment): void {
+  view.dispatch(state.tr.insert(0, content).setMeta('addToHistory', false))
+}
+
 /** Begins the next memo, and answers it: nothing can be undone beyond this point. */
 export function startAnew({ state, view, isDestroyed }: Editor, content = Fragment.empty): Node {
   const doc = state.schema.topNodeType.createAndFill(null, content)!

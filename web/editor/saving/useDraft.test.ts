@@ -47,13 +47,35 @@ function open() {
   })!
 }
 
-test('the next memo is kept too when the last one was sent right after a key', async () => {
-  const editor = open()
-  editor.write('<p>first</p>')
-  editor.deleteDraft()
-  editor.write('<p>second</p>')
+/** What a new editor finds of texts that were sent. */
+async function unsent(): Promise<string[] | undefined> {
+  let texts: string[] | undefined
+  open().restore(({ takeUnsent }) => (texts = takeUnsent()))
   await vi.runAllTimersAsync()
-  expect(pageStorage.get(KEY)).toBe('<p>second</p>')
+  return texts
+}
+
+test('a text that was sent is kept apart from the next one until it is a memo', async () => {
+  const editor = open()
+  // Too quick for a draft: it was pasted.
+  const [first, second] = ['<p>first</p>', '<p>second</p>'].map((html) => {
+    editor.write(html)
+    const sent = editor.send(html)
+    vi.setSystemTime(Date.now() + 1)
+    return sent
+  })
+  editor.write('<p>next</p>')
+  await vi.runAllTimersAsync()
+  expect(pageStorage.get(KEY)).toBe('<p>next</p>')
+  second!.end()
+  const onDisk = new Map(pageStorage.keys().map((key) => [key, pageStorage.get(key)]))
+  expect(await unsent()).toEqual(['<p>first</p>'])
+  expect(await unsent()).toEqual([])
+
+  // Killed right after it was stored.
+  for (const [key, text] of onDisk) pageStorage.set(key, text)
+  kept = { key: KEY, files: [], storedIds: ['another', first!.name!.id] }
+  expect(await unsent()).toEqual([])
 })
 
 test('files come back, beside those that were picked meanwhile', async () => {
@@ -82,8 +104,9 @@ test('only the very text that became a memo counts as stored', async () => {
   const disk = new Map(pageStorage.keys().map((key) => [key, pageStorage.get(key)]))
   editor.write('<p>call Ben</p>')
   await vi.runAllTimersAsync()
-  kept = { key: KEY, files: [], storedId: editor.name()!.id }
-  editor.deleteDraft()
+  const sent = editor.send('<p>call Ben</p>')
+  kept = { key: KEY, files: [], storedIds: [sent.name!.id] }
+  sent.end()
   editor.write('<p>call B</p>')
   await vi.runAllTimersAsync()
   expect(await isStored()).toBe(false)

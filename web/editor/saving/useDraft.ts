@@ -24,11 +24,23 @@ interface KeptDraft {
   files: MemoFile[]
   /** The text became a memo already: the client was killed before the draft was gone. */
   isStored: boolean
+  /** Takes out the texts that were sent and did not become memos, as HTML: the client was killed before that. */
+  takeUnsent(): string[]
+}
+
+/** A text that is on its way to be a memo. */
+export interface SentDraft {
+  /** What the database calls it. */
+  name: DraftName | undefined
+  /** It is a memo now, or back in its editor. */
+  end(): void
 }
 
 export function useDraft({ key = '', isNewMemo, text, files }: Draft) {
   /** Holds the id of a new memo's draft. The database notes it when the memo is stored. */
   const idKey = `draft_id:${key}`
+  /** Before the time and the id of a text that was sent. */
+  const sentPrefix = `${key}:sent:`
 
   let timer: number | undefined
   let areFilesChanged = false
@@ -58,8 +70,24 @@ export function useDraft({ key = '', isNewMemo, text, files }: Draft) {
     if (html !== null) giveId()
     pageStorage.set(key, html)
   }
-  function giveId() {
-    if (isNewMemo && !pageStorage.get(idKey)) pageStorage.set(idKey, environment.random.uuid())
+  function giveId(): string | null {
+    if (!isNewMemo) return null
+    const id = pageStorage.get(idKey) ?? environment.random.uuid()
+    pageStorage.set(idKey, id)
+    return id
+  }
+
+  const sentKeys = () =>
+    pageStorage
+      .keys()
+      .filter((name) => name.startsWith(sentPrefix))
+      .sort()
+  function takeOut(sent: readonly string[], storedIds: readonly string[]): string[] {
+    return sent.flatMap((name) => {
+      const text = pageStorage.get(name)
+      pageStorage.remove(name)
+      return text && !storedIds.some((id) => name.endsWith(id)) ? [text] : []
+    })
   }
 
   /** The list is complete once the files of an earlier editor are back. */
@@ -100,16 +128,34 @@ export function useDraft({ key = '', isNewMemo, text, files }: Draft) {
       if (!key) return
       // An edit that was discarded left its files behind.
       if (!isNewMemo && pageStorage.get(key) === null) return void saveFiles(() => [])
-      restored = DBUtil.getDraft(key).then((draft) => {
+      // Before the database is asked: its answer waits until the memos that others are storing are there.
+      const sent = sentKeys()
+      restored = DBUtil.getDraft(key).then(({ files = [], storedIds = [] } = { key, files: [] }) => {
         const id = pageStorage.get(idKey)
-        if (draft) show({ files: draft.files, isStored: !!id && id === draft.storedId })
+        show({ files, isStored: !!id && storedIds.includes(id), takeUnsent: () => takeOut(sent, storedIds) })
       })
       restored.catch((error: unknown) => console.warn('A draft could not be read', error))
     },
 
-    /** What the database calls the draft of a new memo. */
-    name: (): DraftName | undefined =>
-      key && isNewMemo ? { key, id: pageStorage.get(idKey) ?? undefined } : undefined,
+    /** The text of a new memo is about to be stored. Until then it is kept apart from the next one. */
+    send(html: string): SentDraft {
+      const id = key && giveId()
+      if (!id) return { name: undefined, end: () => {} }
+      const sentKey = `${sentPrefix}${environment.clock.now()}:${id}`
+      pageStorage.set(sentKey, html)
+      pageStorage.remove(key)
+      pageStorage.remove(idKey)
+      return {
+        name: { key, id },
+        end() {
+          pageStorage.remove(sentKey)
+          // Storing the memo has removed the files of all that is unsent.
+          if (!files().length) return
+          areFilesChanged = true
+          change()
+        },
+      }
+    },
 
     deleteDraft() {
       forget()

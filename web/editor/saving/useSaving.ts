@@ -1,11 +1,11 @@
 /**
- * Saves the memo in the editor. The editor keeps the focus and takes every key meanwhile: what was typed after the
- * save began is the beginning of the next memo.
+ * Saves the memo in the editor. A new one leaves the editor as its save begins, so that the next can be written and
+ * sent however long that takes; it comes back if it can't be stored. An edit stays until it is stored.
  */
 import type { Editor } from '@tiptap/core'
-import type { Fragment } from '@tiptap/pm/model'
-import { ref, type ShallowRef } from 'vue'
-import { DBUtil, type DraftName, type MemoRecord } from '@web/data'
+import type { Fragment, Node } from '@tiptap/pm/model'
+import { computed, ref, shallowRef, type ShallowRef } from 'vue'
+import { DBUtil, type MemoRecord } from '@web/data'
 import { snackbarService } from '@web/kit'
 import { translate } from '@web/shell/i18n'
 import { eventBus, eventTracker, useTimer } from '@web/services'
@@ -16,6 +16,7 @@ import { whenComposed } from '../engine/composing'
 import { characterCount, documentHtml, memoContent, MOST_CHARACTERS, textLength } from '../engine/markup'
 import type { MemoSource } from './memoSource'
 import { saveEdit, saveFailureText } from './saveMemo'
+import type { SentDraft } from './useDraft'
 import { writtenSince } from './writtenSince'
 
 const SENT_SHOWN_MS = 1500
@@ -27,14 +28,29 @@ interface Saving {
   memoSource: MemoSource
   isMobile: () => boolean
   isTextChanged: () => boolean
-  draftName: () => DraftName | undefined
-  /** The memo is stored. `rest` was written since the save began. */
+  keepSent: (html: string) => SentDraft
+  /** The text of a new memo was taken over: the next one begins. */
+  onSent: () => void
+  /** These texts could not be stored. */
+  onReturned: (texts: readonly Node[]) => void
+  /** The memo is stored. `rest` was written since the save of an edit began. */
   onSaved: (memo: MemoRecord, rest: Fragment | null) => void
 }
 
+/** A new memo that is being stored. */
+interface SentMemo {
+  doc: Node
+  memo_from: string
+  draft: SentDraft
+  files: ReturnType<Attachments['send']>
+}
+
 export function useSaving(saving: Saving) {
-  const { props, editor, attachments, memoSource, isMobile, isTextChanged, draftName, onSaved } = saving
-  const loading = ref(false)
+  const { props, editor, attachments, memoSource, isMobile, isTextChanged } = saving
+  /** Until a new memo has left the editor, or an edit is stored. */
+  const running = shallowRef<Promise<boolean>>()
+  /** So many new memos are being stored. */
+  const sentCount = ref(0)
   const showSentFeedback = ref(false)
   const sentTimer = useTimer()
 
@@ -45,27 +61,29 @@ export function useSaving(saving: Saving) {
 
   const refuse = (key: string) => snackbarService.error(translate(`koeditor.message.${key}`))
 
-  function store(content: string, length: number): Promise<MemoRecord | Error> {
-    const source = isMobile() ? 'mobile' : 'web'
-    const memo = { content, source, files: attachments.memoFiles() } as const
-    if (props.memo_slug) return saveEdit(memo, { ...props, memo_slug: props.memo_slug })
-    return DBUtil.addMemo({ ...memo, memo_from: memoSource.getMemoFrom(length) }, false, draftName())
-  }
+  /** The edited memo as it was stored last. */
+  let edited: Pick<KoEditorProps, 'originalContent' | 'initFiles'> = {}
+  /** The user pressed the key again while an edit was being stored. */
+  let isPressedAgain = false
 
   /** Answers whether the memo is stored. */
   async function onSubmit(): Promise<boolean> {
-    const engine = editor.value
-    if (loading.value || !engine) return false
-    loading.value = true
-    try {
-      await whenComposed(engine)
-      return await submit(engine)
-    } finally {
-      loading.value = false
-    }
+    if (!editor.value) return false
+    isPressedAgain = !!running.value
+    return (running.value ??= submit(editor.value))
   }
 
   async function submit(engine: Editor): Promise<boolean> {
+    const end = () => (running.value = undefined)
+    await whenComposed(engine)
+    if (props.memo_slug) return storeEdit(engine, props.memo_slug).finally(end)
+    const isStored = storeNew(engine)
+    end()
+    return isStored
+  }
+
+  /** What the memo would be stored as; null, and the user knows why, when it can't be. */
+  function contentOf(engine: Editor): string | null {
     const { doc } = engine.state
     // The editor can't hold all that a memo from elsewhere may: a text that nobody changed stays as it is stored.
     const stored =
@@ -73,42 +91,94 @@ export function useSaving(saving: Saving) {
     const content = stored ?? memoContent(documentHtml(doc))
     if (!attachments.areFilesReady.value) {
       attachments.tellWhatIsMissing()
-      return false
+      return null
     }
     const length = characterCount(content)
     if (length > MOST_CHARACTERS) {
       refuse('over_limit')
-      return false
+      return null
     }
     if (!length && !textLength(doc) && !attachments.fileList.value.length) {
       refuse('empty_content')
       engine.commands.focus()
-      return false
+      return null
     }
+    return content
+  }
 
-    const sent = new Set(attachments.fileList.value.map(({ uid }) => uid))
-    let saved: MemoRecord | Error
-    try {
-      saved = await store(content, textLength(doc))
+  const source = () => (isMobile() ? 'mobile' : 'web')
+
+  async function storeEdit(engine: Editor, memo_slug: string): Promise<boolean> {
+    for (;;) {
+      const { doc } = engine.state
+      const content = contentOf(engine)
+      if (content === null) return false
+      isPressedAgain = false
+      const memo = { content, source: source(), files: attachments.memoFiles() } as const
+      const saved = await saveEdit(memo, { ...props, ...edited, memo_slug }).catch((error: Error) => error)
+      if (saved instanceof Error) return tellFailure(saved)
+      // Another text may have come meanwhile: that one is not ours to write over.
+      const isOurs = saved.content === content
+      if (isOurs) edited = { originalContent: saved.content, initFiles: saved.files }
+      if (isOurs && isPressedAgain && !engine.isDestroyed && !engine.state.doc.eq(doc)) continue
       await whenComposed(engine)
-    } catch (error) {
-      saved = error as Error
+      finish(saved, writtenSince(doc, engine.state.doc))
+      return true
     }
-    if (saved instanceof Error) {
-      snackbarService.error(saveFailureText(saved, translate))
-      return false
-    }
+  }
+
+  /** Those that could not be stored, until nothing else is on its way: so they come back in their order. */
+  let unsent: SentMemo[] = []
+
+  async function storeNew(engine: Editor): Promise<boolean> {
+    const content = contentOf(engine)
+    if (content === null) return false
+    const { doc } = engine.state
+    const memo_from = memoSource.getMemoFrom(textLength(doc))
+    const memo = { content, source: source(), files: attachments.memoFiles(), memo_from }
+    const draft = saving.keepSent(documentHtml(doc))
+    const sent: SentMemo = { doc, memo_from, draft, files: attachments.send() }
+    saving.onSent()
+    sentCount.value++
+    const saved = await DBUtil.addMemo(memo, false, draft.name).catch((error: Error) => error)
+    sentCount.value--
+    if (saved instanceof Error) unsent.push(sent)
+    if (unsent.length && !sentCount.value) await putBack(engine)
+    if (saved instanceof Error) return tellFailure(saved)
+    sent.files.end()
+    draft.end()
+    finish(saved, null)
+    return true
+  }
+
+  async function putBack(engine: Editor) {
+    await whenComposed(engine)
+    const memos = unsent
+    unsent = []
+    // Without its editor a text stays among the drafts, for the next one.
+    if (engine.isDestroyed) return
+    for (const { files } of memos.toReversed()) files.putBack()
+    saving.onReturned(memos.map(({ doc }) => doc))
+    if (memos.some(({ memo_from }) => memo_from === 'human')) memoSource.markManualEdit()
+    else memoSource.markPasteCaptured()
+    for (const { draft } of memos) draft.end()
+  }
+
+  function tellFailure(error: Error): false {
+    snackbarService.error(saveFailureText(error, translate))
+    return false
+  }
+
+  function finish(saved: MemoRecord, rest: Fragment | null) {
     eventTracker.track('memo_editor_send')
     if (!props.memo_slug && useRootStore().is_new_user) useOnboardingStore().setMemoHelpTip('0')
     if (props.isTray) flashSentFeedback()
-    if (!props.memo_slug) attachments.takeOut(sent)
-    onSaved(saved, writtenSince(doc, engine.state.doc))
+    saving.onSaved(saved, rest)
     useRootStore().setEditMemoSlug('')
     // A memo that was deleted meanwhile can't be edited: the text has become one of its own.
     const isNew = !props.memo_slug || (!!props.memo_id && saved.id !== props.memo_id)
     if (isNew && !props.isTray) eventBus.emit('newMemoCreated', saved)
-    return true
   }
 
-  return { loading, showSentFeedback, onSubmit }
+  return { loading: computed(() => !!running.value || sentCount.value > 0), showSentFeedback, onSubmit }
 }
