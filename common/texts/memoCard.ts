@@ -87,6 +87,11 @@ export default defineTexts('components', {
 
     messages: {
       deleted: { zh: '已移至回收站。', en: 'Moved to trash.', 'zh-TW': '已移至回收站。' },
+      deletedMany: {
+        zh: '已将 {count} 条笔记移至回收站。',
+        en: 'Moved {count} memos to trash.',
+        'zh-TW': '已將 {count} 條筆記移至回收站。',
+      },
       undo: { zh: '撤销', en: 'Undo', 'zh-TW': '撤銷' },
       delete_failed: {
         zh: '删除未完成，请稍后重试',

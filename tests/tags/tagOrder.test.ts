@@ -17,10 +17,12 @@ test('among 5,000 tags one is moved by keys; neither a failed load nor a failed 
   await page.getByText('标签排序加载失败').waitFor()
   const save = page.getByRole('button', { name: '保存', exact: true })
   expect(await save.isDisabled()).toBe(true)
+  const tree = page.getByRole('tree', { name: '标签排序' })
+  await tree.getByText('t1000').waitFor()
   await page.unrouteAll()
   await page.getByRole('button', { name: '重试' }).click()
+  await expect.poll(() => save.isDisabled()).toBe(false)
 
-  const tree = page.getByRole('tree', { name: '标签排序' })
   for (const key of ['End', 'Alt+Home', 'Alt+ArrowDown', 'Alt+ArrowUp']) await tree.press(key)
   expect(await tree.getByRole('treeitem').count()).toBeLessThan(100)
   await journey.service.fail({ path: '/tag/tree', method: 'POST', times: 1, action: 'status', value: 500 })

@@ -21,6 +21,12 @@ interface OpenList {
 export function listsFromText(text: string): string {
   const open: OpenList[] = []
   let html = ''
+  /** Empty lines are kept, but for those between the items of one list and at the end. */
+  let emptyLines = ''
+  const endEmptyLines = () => {
+    html += emptyLines
+    emptyLines = ''
+  }
   const close = (isClosed: (list: OpenList) => boolean) => {
     while (open.length && isClosed(open.at(-1)!)) html += `</li></${open.pop()!.tag}>`
   }
@@ -28,15 +34,21 @@ export function listsFromText(text: string): string {
   for (const line of text.split(/\r?\n/)) {
     const [, space = '', number, content = ''] = ITEM.exec(line) ?? []
     if (!content) {
-      if (!line.trim()) continue
+      if (!line.trim()) {
+        emptyLines += '<p></p>'
+        continue
+      }
       // An indented line goes on with the item above it.
       if (!/^\s/.test(line)) close(() => true)
+      endEmptyLines()
       html += `<p>${inline(line.trim())}</p>`
       continue
     }
     const indent = space.replaceAll('\t', '    ').length
     const tag = number ? 'ol' : 'ul'
     close((list) => list.indent > indent || (list.indent === indent && list.tag !== tag))
+    if (open.length) emptyLines = ''
+    endEmptyLines()
     if (open.at(-1)?.indent === indent) html += '</li>'
     else {
       open.push({ indent, tag })

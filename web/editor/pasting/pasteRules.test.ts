@@ -33,11 +33,11 @@ test.each<[string, string, Paste, Partial<Parameters<typeof choosePaste>[1]>?]>(
   expect(choosePaste({ text, html }, { length: 0, isInLine: false, ...place })).toEqual(paste),
 )
 
-test('lists in text keep their nesting, their numbers and every character', () => {
-  const text = 'Plan:\n\n3. use __init__ & a<b\n   - **two** and 2**3**4\n   more\n4. last\nend'
+test('lists in text keep their nesting, their numbers, every character and the empty lines around them', () => {
+  const text = 'Plan:\n\n3. use __init__ & a<b\n   - **two** and 2**3**4\n   more\n\n4. last\n\n\nend\n'
   expect(listsFromText(text)).toBe(
-    '<p>Plan:</p><ol start="3"><li><p>use __init__ &amp; a&lt;b</p>' +
+    '<p>Plan:</p><p></p><ol start="3"><li><p>use __init__ &amp; a&lt;b</p>' +
       '<ul><li><p><strong>two</strong> and 2**3**4</p><p>more</p></li></ul></li>' +
-      '<li><p>last</p></li></ol><p>end</p>',
+      '<li><p>last</p></li></ol><p></p><p></p><p>end</p>',
   )
 })

@@ -80,6 +80,15 @@ test('a memo keeps its place when the service gives it another slug', async () =
   expect(list.memos.value[1]).toMatchObject({ slug: 'real', content: 'new' })
 })
 
+test('a memo that was moved to another day takes its new place', async () => {
+  const list = openList()
+  await list.loadMemos()
+  const moved = memo(3, { created_at_long: 1 })
+  stored = [moved, ...stored.filter(({ id }) => id !== 3)]
+  list.replace(moved)
+  await vi.waitFor(() => expect(idsOf(list).slice(0, 4)).toEqual([3, 1, 2, 4]))
+})
+
 test('reading anew reaches as far as before; another list begins with its first page', async () => {
   const list = openList()
   await list.loadMemos()

@@ -129,11 +129,14 @@ export function useMemoPages({ read, readPinned }: MemoSource) {
 
   const listOf = (memo: MemoRecord) => [memos, pinnedMemos].find(({ value }) => value.some(isIn([memo])))
 
-  /** Shows a memo as it is now, if it is in the list at all. */
+  /** Shows a memo as it is now, if it is in the list at all. On another day it may have another place. */
   function replace(memo: MemoRecord): void {
     const isChanged = isIn([memo])
     const list = listOf(memo)
-    if (list) list.value = list.value.map((shown) => (isChanged(shown) ? memo : shown))
+    if (!list) return
+    const isRedated = list.value.find(isChanged)!.created_at_long !== memo.created_at_long
+    list.value = list.value.map((shown) => (isChanged(shown) ? memo : shown))
+    if (isRedated) void loadMemos()
   }
 
   function remove(memo: MemoRecord): void {

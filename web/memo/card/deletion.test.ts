@@ -6,7 +6,7 @@ import { snackbarService } from '@web/kit'
 import { eventBus, usePageServices } from '@web/services'
 import { deleteMemos } from './deletion'
 
-type Shown = { onButtonClick: () => void; onClose: () => void }
+type Shown = { message: string; onButtonClick: () => void; onClose: () => void }
 
 let memos: MemoRecord[]
 /** The snackbars in their order. */
@@ -39,8 +39,17 @@ test('memos deleted one right after the other come back together', async () => {
   await remove(0)
   await remove(1)
   expect(await live()).toEqual([])
+  expect(shown.at(-1)!.message).toMatch(/deletedMany$/)
   await undo()
   expect(await live()).toEqual(['a', 'b'])
+})
+
+test('memos that were chosen together come back by their own message alone', async () => {
+  await deleteMemos([memos[0]!], (key) => key, 'chosen')
+  await remove(1)
+  expect(shown.at(-1)!.message).toMatch(/deleted$/)
+  await undo()
+  expect(await live()).toEqual(['b'])
 })
 
 test('what was deleted before stays deleted once its snackbar has left', async () => {

@@ -13,14 +13,14 @@ declare module '@web/services/eventBus' {
   }
 }
 
-/** What the snackbar on screen brings back: memos deleted in quick succession come back together. */
+/** Memos deleted one by one in quick succession come back together, and the snackbar on screen says how many. */
 let undoable: readonly MemoRecord[] = []
 
-/** Answers whether any of them is deleted. */
+/** Answers whether any of them is deleted. Those that the user has chosen together have a message of their own. */
 export async function deleteMemos(
   memos: readonly MemoRecord[],
   t: Translate,
-  message = t('components.Memo.messages.deleted'),
+  ownMessage?: string,
 ): Promise<boolean> {
   const snackbar = useSnackbar()
   const outcomes = await Promise.all(memos.map((memo) => DBUtil.deleteMemo(memo)))
@@ -30,15 +30,16 @@ export async function deleteMemos(
   await DBUtil.clearDeleteMemoSlugs()
   for (const memo of deleted) eventBus.emit('memo-deleted', memo)
   if (deleted.length < memos.length) snackbar.error(t('components.Memo.messages.delete_failed'))
-  else offerUndo(deleted, message, t)
+  else offerUndo(deleted, ownMessage, t)
   return deleted.length > 0
 }
 
-function offerUndo(deleted: readonly MemoRecord[], message: string, t: Translate) {
-  const memos = [...undoable, ...deleted]
-  undoable = memos
+function offerUndo(deleted: readonly MemoRecord[], ownMessage: string | undefined, t: Translate) {
+  const memos = ownMessage ? deleted : [...undoable, ...deleted]
+  undoable = ownMessage ? [] : memos
+  const count = memos.length
   useSnackbar().show({
-    message,
+    message: ownMessage ?? t(`components.Memo.messages.${count > 1 ? 'deletedMany' : 'deleted'}`, { count }),
     buttonText: t('components.Memo.messages.undo'),
     onButtonClick: () => void undoDelete(memos, t),
     onClose() {
