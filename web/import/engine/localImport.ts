@@ -15,6 +15,11 @@ import type { FindFile } from './paths'
 import { ImportProblem } from './problems'
 
 const BATCH_SIZE = 200
+const LOGGED_EVERY = 20
+
+/** Support reads these lines in the logs that users send. What a memo says never stands in them. */
+export const log = (event: string, ...facts: object[]): void =>
+  console.info(`[labs-import] ${event}`, ...facts)
 
 export interface ParsedRow {
   content: string
@@ -157,14 +162,14 @@ async function store(
 
   async function filesOf({ mediaRefs }: ImportCandidate): Promise<MemoFile[]> {
     const files: MemoFile[] = []
-    for (const reference of mediaRefs) {
+    for (const [place, reference] of mediaRefs.entries()) {
       if (isCancelled()) break
       progress.mediaCurrent++
       const { file, isWhole } = await uploadMedia(reference, getMediaBlobByPath)
       if (file) files.push(file)
       if (!isWhole) {
         result.missingMedia++
-        console.warn('[import] media upload failed', { memo: progress.current + 1, path: reference.path })
+        log('media upload failed', { memo: progress.current + 1, media: place + 1, path: reference.path })
       }
       report()
     }
@@ -177,18 +182,27 @@ async function store(
     let shortened = 0
     for (const candidate of candidates.slice(start, start + BATCH_SIZE)) {
       const { content, created_at_long, mediaRefs, isShortened } = candidate
+      const index = progress.current + 1
+      if (index % LOGGED_EVERY === 1)
+        log('memo processing', { index, total: progress.total, media: mediaRefs.length })
       // Without the service the memo is left for a second run. Stored now, it would stay without its attachments.
-      const files = mediaRefs.length ? await filesOf(candidate).catch(() => null) : []
+      const files = mediaRefs.length
+        ? await filesOf(candidate).catch((error: Error) =>
+            log('memo import failed', { index, message: error.message }),
+          )
+        : []
       if (isCancelled()) return
       progress.current++
       if (!files) result.failed++
       else if (!content && !files.length) result.skipped++
       else batch.push({ content, created_at_long, files, file_ids: files.map(({ id }) => id) })
       if (files && isShortened) shortened++
+      if (index % LOGGED_EVERY === 0 || index === progress.total)
+        log('memo imported progress', { imported: result.imported, processed: index, ...progress })
     }
     const { imported, error } = await DBUtil.addMemosBatchForImport(batch, { chunkSize: BATCH_SIZE })
     if (error) {
-      console.error('[import] batch insert failed', error)
+      console.error('[labs-import] batch insert failed', { chunk: start / BATCH_SIZE + 1 }, error)
       result.failed += batch.length + progress.total - progress.current
       return
     }
@@ -203,22 +217,33 @@ export async function importLocally(
   options: LocalImportOptions,
 ): Promise<LocalImportResult> {
   const result = emptyResult()
-  console.info('[import] import start', { memos: rows.length })
+  const media = rows.reduce((sum, { mediaRefs = [] }) => sum + mediaRefs.length, 0)
+  log('import start', { memos: rows.length, media })
   let candidates = await candidatesOf(rows, options)
+  log('import phase: dedup')
   if (!(await catchUp())) throw new ImportProblem('notCaughtUp')
+  const start = performance.now()
+  log('dedup start')
   const duplicates = new Set<unknown>(await DBUtil.checkDuplicatedMemos(candidates))
   result.duplicated = duplicates.size
-  console.info('[import] dedup finish', { duplicated: duplicates.size })
+  log('dedup finish', { duplicated: duplicates.size, ms: Math.round(performance.now() - start) })
   if (duplicates.size) {
     const strategy = await options.resolveDuplicateStrategy({
       duplicatedCount: duplicates.size,
       totalCount: rows.length,
     })
-    if (strategy === 'cancel') return { ...result, cancelled: true }
+    if (strategy === 'cancel') {
+      log('import cancelled by duplicate strategy')
+      return { ...result, cancelled: true }
+    }
     if (strategy === 'skip') candidates = candidates.filter((candidate) => !duplicates.has(candidate))
   }
+  log('import phase: process memos')
   await store(candidates, result, options)
-  console.info('[import] import finished', result)
-  if (result.imported) DBUtil.sync(true)
+  if (result.imported) {
+    log('import phase: trigger sync')
+    DBUtil.sync(true)
+  }
+  log('import finished', result)
   return result
 }

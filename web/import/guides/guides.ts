@@ -18,15 +18,20 @@ export interface GuideStep {
   isImportant?: boolean
 }
 
-export interface OtherSource {
+interface Guide {
+  steps: GuideStep[]
+  notices: string[]
+}
+
+export interface OtherSource extends Guide {
   key: SourceKey
   /** The last part of the key of its name in the list. */
   label: string
   icon: string
   title: string
   heading: string
-  steps: GuideStep[]
-  notices: string[]
+  /** What is told in place of its steps where nothing leads to what they need. */
+  without?: Guide & { address: string }
 }
 
 const OWN_IDEAS = '建议只导入「批注」，留下自己真实的想法。'
@@ -123,6 +128,23 @@ export const otherImportSources: OtherSource[] = [
       '只要有一条备忘录未解锁，全部备忘录都无法导出。',
       '快捷指令询问权限时，请选择「始终允许」。',
     ],
+    without: {
+      address: 'shortcut-notes',
+      steps: [
+        {
+          heading: '将备忘录存为文本文件',
+          lines: [
+            '每条备忘录存为一个 .txt 文件，编码为 UTF-8',
+            '以创建时间命名，例如「2024-01-05 10-30.txt」；其他名称的笔记使用导入时间',
+          ],
+        },
+        {
+          heading: '压缩并上传',
+          lines: ['将全部 .txt 文件压缩为一个不带密码的 .zip 文件，在导入页面上传。'],
+        },
+      ],
+      notices: [],
+    },
   },
   {
     key: 'shouji',

@@ -6,12 +6,15 @@ import { useRootStore } from '@web/store'
 import { askAboutDuplicates, confirmStart, describeProblem, pageText, runAlone } from '../dialogue'
 import { type KovraExport, readKovraExportFolder, readKovraExportZip } from '../engine/exportReader'
 import { pickDirectory } from '../engine/folders'
-import { importLocally, type ImportProgress, type LocalImportResult } from '../engine/localImport'
+import { importLocally, type ImportProgress, type LocalImportResult, log } from '../engine/localImport'
 
 const { show } = snackbarService
 
+type SourceType = 'zip' | 'folder'
+type ParsedExport = KovraExport & { sourceType: SourceType; sourceLabel: string }
+
 export const useExportImportStore = defineStore('exportImport', () => {
-  const parsedPayload = shallowRef<(KovraExport & { sourceLabel: string }) | null>(null)
+  const parsedPayload = shallowRef<ParsedExport | null>(null)
   const parseError = ref('')
   const isParsing = ref(false)
   const isImporting = ref(false)
@@ -24,13 +27,13 @@ export const useExportImportStore = defineStore('exportImport', () => {
     parseError.value = ''
   }
 
-  async function parse(read: () => Promise<KovraExport>, sourceLabel: string, whenEmpty: string) {
+  async function parse(sourceType: SourceType, sourceLabel: string, read: () => Promise<KovraExport>) {
     clearParsedData()
     isParsing.value = true
     try {
       const payload = await read()
-      if (!payload.memos.length) throw new Error(pageText(whenEmpty))
-      parsedPayload.value = { ...payload, sourceLabel }
+      if (!payload.memos.length) throw new Error(pageText(sourceType === 'zip' ? 'emptyZip' : 'emptyFolder'))
+      parsedPayload.value = { ...payload, sourceType, sourceLabel }
       show(pageText('parseSuccess', { count: payload.memos.length }))
     } catch (error) {
       parseError.value = describeProblem(error) || pageText('parseFailed')
@@ -41,14 +44,14 @@ export const useExportImportStore = defineStore('exportImport', () => {
   }
 
   async function parseZipFile(file: File) {
-    if (/\.zip$/i.test(file.name)) await parse(() => readKovraExportZip(file), file.name, 'emptyZip')
+    if (/\.zip$/i.test(file.name)) await parse('zip', file.name, () => readKovraExportZip(file))
     else show(pageText('invalidZipType'))
   }
 
   async function onFolderImportClick() {
     const folder = await pickDirectory().catch(() => null)
     if (folder)
-      await parse(() => readKovraExportFolder(folder), folder.name || pageText('folderSource'), 'emptyFolder')
+      await parse('folder', folder.name || pageText('folderSource'), () => readKovraExportFolder(folder))
   }
 
   async function importKovraExport({ memos, getMediaBlobByPath }: KovraExport) {
@@ -62,10 +65,14 @@ export const useExportImportStore = defineStore('exportImport', () => {
         getMediaBlobByPath,
         resolveDuplicateStrategy: (counts) => askAboutDuplicates(pageText('duplicateContent', counts)),
         shouldCancel: () => cancelRequested,
-        onProgress: (progress) => (importProgress.value = progress),
+        onProgress(progress) {
+          log('progress', progress)
+          importProgress.value = progress
+        },
       })
       importResult.value = result
       const { cancelled, ...counts } = result
+      log(cancelled ? 'import cancelled' : 'import completed', counts)
       show(pageText(cancelled ? 'cancelled' : 'importFinished', counts))
     } catch (error) {
       console.error('[labs-import] import failed', error)
@@ -79,9 +86,16 @@ export const useExportImportStore = defineStore('exportImport', () => {
     runAlone(async () => {
       const payload = parsedPayload.value
       if (!payload) return
-      if (!useRootStore().isOnLine) return void show(pageText('onlineOnly'))
-      const title = pageText('confirmTitle', { count: payload.memos.length })
+      if (!useRootStore().isOnLine) {
+        log('blocked: offline')
+        return void show(pageText('onlineOnly'))
+      }
+      const { memos, sourceType, sourceLabel } = payload
+      const media = memos.reduce((sum, { mediaRefs }) => sum + mediaRefs.length, 0)
+      log('import start clicked', { memos: memos.length, media, sourceType, sourceLabel })
+      const title = pageText('confirmTitle', { count: memos.length })
       if (await confirmStart(title, pageText('confirmContent'))) await importKovraExport(payload)
+      else log('cancelled before import')
     })
 
   const cancelImport = () => void (cancelRequested = true)

@@ -55,10 +55,10 @@ export async function parseAppleNotesZip(file: Blob): Promise<ParsedRow[]> {
   for (const note of await openZip(file)) {
     if (!/\.txt$/i.test(note.path) || isHidden(note)) continue
     const text = await (await note.getFile()).slice(0, LONGEST_MARKUP).text()
-    // The slashes of "2024-01-05 10/30/45.txt" look like folders in an archive.
+    // The slashes of "2024-01-05 10/30/45.txt" look like folders in an archive. Windows takes neither them nor colons.
     const [, day, time] =
-      /(\d{4}[-/.年]\d\d?[-/.月]\d\d?日?) (\d\d?(?:[:/]\d\d){1,2})\.txt$/i.exec(note.path) ?? []
-    const date = day ? `${day} ${time!.replaceAll('/', ':')}` : ''
+      /(\d{4}[-/.年]\d\d?[-/.月]\d\d?日?) (\d\d?(?:[-:/.]\d\d){1,2})\.txt$/i.exec(note.path) ?? []
+    const date = day ? `${day} ${time!.replace(/\D/g, ':')}` : ''
     rows.push(...tagged(text.replace(PICTURE_ON_THE_PHONE, ''), '备忘录', date))
   }
   return atLeastOne(rows, 'appleNotes.noTxtFound')

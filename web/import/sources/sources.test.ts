@@ -127,10 +127,12 @@ test('the files of three apps give their texts and dates', async () => {
     'n/2024-01-05 10/30/45.txt': 'one ![](x.png)',
     'n/._x.txt': 'hidden',
     'n/note.txt': 'two',
+    'n/2024-01-05 9-30.txt': 'three',
   })
   expect(await parseAppleNotesZip(fileOf(notes))).toEqual([
     { content: 'one\n\n#备忘录', created_at: '2024-01-05 10:30:45' },
     { content: 'two\n\n#备忘录', created_at: '' },
+    { content: 'three\n\n#备忘录', created_at: '2024-01-05 9:30' },
   ])
   const page = fileOf('<style>p{}</style><body><p>one</p><p>a&lt;b</p><script>x</script>', '2023-07-01.html')
   expect(await parseShoujiHtml([page])).toEqual([{ content: 'one\na<b\n\n#手记', created_at: '2023-07-01' }])
