@@ -9,8 +9,8 @@ import { signInDesktop, startDesktop, type TestDesktop } from '../support/deskto
 import { until } from '../support/processes'
 import { startTestService, type TestService } from '../support/service'
 
-/** 8,000 characters, and far more with their markup. */
-const LONGEST_TEXT = `<p><strong>R&amp;D</strong> ${'字'.repeat(76)}</p>`.repeat(100)
+/** 30,000 characters, as many as the editor takes, and far more with their markup. */
+const LONGEST_TEXT = `<p><strong>R&amp;D</strong> ${'字'.repeat(76)}</p>`.repeat(375)
 
 let service: TestService
 

@@ -1,9 +1,12 @@
 /** What both views of the import say and ask. */
 import { readonly, ref, watch } from 'vue'
+import type { CsvRow } from '@common/import/csv'
+import { countUnreadableDates } from '@common/import/dates'
 import type { TextValues } from '@common/texts/define'
 import { type DialogOptions, dialogService, snackbarService } from '@web/kit'
 import { translate } from '@web/shell/i18n'
 import { isPageLocked } from '@web/shell/lock'
+import { unusedColumns } from './engine/csvFolder'
 import type { DuplicateStrategy } from './engine/localImport'
 import { CsvFolderProblem, ImportProblem } from './engine/problems'
 
@@ -15,6 +18,18 @@ export function describeProblem(error: unknown): string {
   if (error instanceof CsvFolderProblem) return describeProblem(error.cause)
   if (error instanceof ImportProblem) return paneText(error.message, error.values)
   return error instanceof Error ? error.message : ''
+}
+
+/** What will not come along as it is written: the user hears of it while the file can still be mended. */
+export function remarksOnDates(rows: readonly { created_at?: string }[]): string[] {
+  const count = countUnreadableDates(rows.map(({ created_at }) => created_at))
+  return count ? [paneText('unreadableDates', { count })] : []
+}
+
+export function remarksOnTable(rows: readonly CsvRow[]): string[] {
+  const columns = unusedColumns(rows)
+  const remarks = remarksOnDates(rows)
+  return columns.length ? [paneText('unusedColumns', { columns: columns.join(', ') }), ...remarks] : remarks
 }
 
 const isRunning = ref(false)

@@ -1,10 +1,18 @@
 /** What the user has given the import in the settings: start page -> (another app's page ->) parsed -> importing. */
 import { computed, ref, shallowRef } from 'vue'
-import { countUnreadableDates } from '@common/import/dates'
 import { snackbarService } from '@web/kit'
 import { translate } from '@web/shell/i18n'
-import { askAllOrSome, confirmStart, describeProblem, pageText, paneText, runAlone } from '../dialogue'
-import { countTruncatedImageRefs, readCsvFolder, unusedColumns } from '../engine/csvFolder'
+import {
+  askAllOrSome,
+  confirmStart,
+  describeProblem,
+  pageText,
+  paneText,
+  remarksOnDates,
+  remarksOnTable,
+  runAlone,
+} from '../dialogue'
+import { countTruncatedImageRefs, readCsvFolder } from '../engine/csvFolder'
 import { pickDirectory, supportsDirectoryPicker } from '../engine/folders'
 import type { ParsedRow } from '../engine/localImport'
 import { CsvFolderProblem, ImportProblem, isDismissal } from '../engine/problems'
@@ -39,18 +47,9 @@ function describeFolderProblem(error: unknown): string {
 /** `rows` are the user's own ideas where there are `highlights` beside them. */
 type Parsed = { csv: CsvInput } | { rows: ParsedRow[]; highlights?: ParsedRow[] }
 
+/** Long enough to find the place in the file. */
+const explain = (message: string) => void snackbarService.show({ message, duration: 10_000 })
 const say = (key: string, values?: { count: number }) => void snackbarService.show(paneText(key, values))
-
-/** What will not come along. The user hears of it while the file can still be mended. */
-function remarksOn(input: Parsed): string[] {
-  const rows = 'csv' in input ? input.csv.rows : input.rows
-  const columns = 'csv' in input ? unusedColumns(input.csv.rows) : []
-  const count = countUnreadableDates(rows.map(({ created_at }) => created_at))
-  return [
-    columns.length ? paneText('unusedColumns', { columns: columns.join(', ') }) : [],
-    count ? paneText('unreadableDates', { count }) : [],
-  ].flat()
-}
 
 function askForType(ending: string): string {
   if (ending === '.zip') return pageText('invalidZipType')
@@ -72,7 +71,11 @@ export function useImportInput(initialType: 'csv' | 'html', onImported: () => vo
   const folder = computed(() =>
     parsed.value && 'csv' in parsed.value && 'folderName' in parsed.value.csv ? parsed.value.csv : null,
   )
-  const remarks = computed(() => (parsed.value ? remarksOn(parsed.value) : []))
+  const remarks = computed(() => {
+    const input = parsed.value
+    if (!input) return []
+    return 'csv' in input ? remarksOnTable(input.csv.rows) : remarksOnDates(input.rows)
+  })
   const totalRows = computed(() => {
     const input = parsed.value
     if (!input) return 0
@@ -110,7 +113,7 @@ export function useImportInput(initialType: 'csv' | 'html', onImported: () => vo
     } catch (error) {
       if (own !== generation) return
       const reason = describeProblem(error)
-      snackbarService.show(error instanceof ImportProblem ? reason : `${paneText('parseError')}: ${reason}`)
+      explain(error instanceof ImportProblem ? reason : `${paneText('parseError')}: ${reason}`)
       return resetImport()
     }
     if (source.value) say('parseSuccess', { count: totalRows.value })
@@ -133,7 +136,7 @@ export function useImportInput(initialType: 'csv' | 'html', onImported: () => vo
       tellOfTruncatedImages(countTruncatedImageRefs(csv.rows))
     } catch (error) {
       if (isDismissal(error)) return
-      snackbarService.show(describeFolderProblem(error))
+      explain(describeFolderProblem(error))
       resetImport()
     }
   }
