@@ -1,5 +1,12 @@
 import { expect, test } from 'vitest'
-import { defaultHotkeys, displayHotkey, keyCodeToName, mergeHotkeys, normalizeHotkey } from './hotkeys'
+import {
+  belongsToTexts,
+  defaultHotkeys,
+  displayHotkey,
+  keyCodeToName,
+  mergeHotkeys,
+  normalizeHotkey,
+} from './hotkeys'
 
 test.each([
   ['Shift+Cmd+N', 'Meta+Shift+N'],
@@ -15,6 +22,23 @@ test('a stored list keeps its keys and gains what came later', () => {
   expect(merged[0]!.key).toBe('Ctrl+J')
   expect(merged.map(({ action }) => action)).toEqual(defaultHotkeys(false).map(({ action }) => action))
   expect(mergeHotkeys('damaged', true)).toHaveLength(12)
+})
+
+test('a key that writes or edits is no hotkey, also where it was stored as one', () => {
+  const taken = (keys: string, isMac = false) => keys.split(' ').filter((key) => belongsToTexts(key, isMac))
+  const ofTexts = 'Shift+K Shift+1 Shift+/ Shift+n1 Shift+left Ctrl+V Ctrl+Shift+Z Ctrl+left'
+  expect(taken(ofTexts).join(' ')).toBe(ofTexts)
+  expect(taken('Ctrl+K Ctrl+Shift+K Alt+V Ctrl+Alt+V Shift+f5 Meta+V')).toEqual([])
+  expect(taken('Alt+K Shift+Alt+K Meta+V Ctrl+V Alt+Meta+A', true)).toEqual([
+    'Alt+K',
+    'Shift+Alt+K',
+    'Meta+V',
+  ])
+
+  for (const isMac of [true, false])
+    expect(mergeHotkeys(defaultHotkeys(isMac), isMac)).toEqual(defaultHotkeys(isMac))
+  const [stored] = defaultHotkeys(false)
+  expect(mergeHotkeys([{ ...stored, key: 'Shift+K' }], false)[0]).toEqual({ ...stored, key: '' })
 })
 
 test('keys have the names that hotkey texts use', () => {

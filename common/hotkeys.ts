@@ -64,11 +64,13 @@ const BINDINGS = [
 /** The hotkeys of a new installation. */
 export const defaultHotkeys = (isMac: boolean): HotkeyBinding[] => BINDINGS.map((make) => make(isMac))
 
-/** A stored list, completed with the hotkeys that came later. */
+/** A stored list, completed with the hotkeys that came later. A key that belongs to texts is given back to them. */
 export function mergeHotkeys(saved: unknown, isMac: boolean): HotkeyBinding[] {
   const defaults = defaultHotkeys(isMac)
   if (!Array.isArray(saved)) return defaults
-  const known = saved as HotkeyBinding[]
+  const known = (saved as HotkeyBinding[]).map((binding) =>
+    typeof binding.key === 'string' && belongsToTexts(binding.key, isMac) ? { ...binding, key: '' } : binding,
+  )
   const actions = new Set(known.map(({ action }) => action))
   return [...known, ...defaults.filter(({ action }) => !actions.has(action))]
 }
@@ -81,6 +83,24 @@ export function normalizeHotkey(text: string): string {
   const parts = text.split('+').map((part) => MODIFIER_NAMES[part.trim()] ?? part.trim())
   const key = parts.findLast((part) => part && !MODIFIERS.includes(part))
   return [...MODIFIERS.filter((modifier) => parts.includes(modifier)), ...(key ? [key] : [])].join('+')
+}
+
+/** With Ctrl, or the command key of a Mac: what editors do everywhere, and what ours does besides. */
+const EDITING_KEYS = 'A C V X Y Z Shift+V Shift+Z B U Shift+H Shift+7 Shift+8'.split(' ')
+const ARROWS = ['left', 'right', 'up', 'down']
+
+/** Whether a key writes or edits wherever one writes. As a hotkey it would be lost there, in every program. */
+export function belongsToTexts(hotkey: string, isMac: boolean): boolean {
+  const parts = normalizeHotkey(hotkey).split('+')
+  const key = parts.pop() ?? ''
+  const holdsOnly = (...modifiers: string[]) => parts.every((part) => modifiers.includes(part))
+  if (!key || /^f\d/i.test(key)) return false
+  // The option key of a Mac writes further letters.
+  const writing = isMac ? ['Shift', 'Alt'] : ['Shift']
+  const command = isMac ? 'Meta' : 'Ctrl'
+  if (holdsOnly(...writing) || (ARROWS.includes(key) && holdsOnly(command, ...writing))) return true
+  const pressed = [...parts.filter((part) => part !== command), key.toUpperCase()].join('+')
+  return parts.includes(command) && EDITING_KEYS.includes(pressed)
 }
 
 const KEY_NAMES: Record<number, string> = {

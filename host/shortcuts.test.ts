@@ -29,6 +29,14 @@ test('the keys of the user replace all others, in the menus too, and survive a r
   }
 })
 
+test('a stored key that writes a letter is left to the writers', async () => {
+  const { desktop } = await openClient()
+  desktop.window('main').command('hotkey-change', [{ action: 'open', key: 'Shift+K' }])
+  await settle()
+  expect(desktop.press('Shift+K')).toBe(false)
+  expect(JSON.stringify(desktop.menu)).not.toContain('"Shift+K"')
+})
+
 test('two actions with one key: the later takes it; out of sight, the window keeps only the key that shows it', async () => {
   const { app, desktop, told } = await openClient()
   const main = desktop.window('main')

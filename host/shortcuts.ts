@@ -1,5 +1,6 @@
 /** Keyboard shortcuts that work while another program has the focus. The user changes their keys. */
 import { isRecord, isText } from '@common/checks'
+import { belongsToTexts } from '@common/hotkeys'
 import { createSharedObject, type GlobalHotkeys } from './app/sharedObject'
 import type { HostBasics } from './basics'
 import { EnhancedLogger } from './log/logging'
@@ -125,7 +126,12 @@ export class ShortcutsManager {
       // Menus must not go on with a key that the user has given up.
       this.needs.shared[globalKey] = isRecord(hotkey) ? '' : usual[globalKey]
       if (!isRecord(hotkey) || !isText(hotkey.key) || hotkey.key === '') continue
-      const modifier = this.needs.desktop.system === 'mac' ? 'Meta' : 'Ctrl'
+      const isMac = this.needs.desktop.system === 'mac'
+      if (belongsToTexts(hotkey.key, isMac)) {
+        log.warn(`The shortcut ${hotkey.key} for action ${action} would be missing wherever one writes`)
+        continue
+      }
+      const modifier = isMac ? 'Meta' : 'Ctrl'
       this.needs.shared[globalKey] = hotkey.key.replaceAll(modifier, 'CommandOrControl')
       await this.registerShortcut(action)
     }

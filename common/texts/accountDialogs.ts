@@ -120,6 +120,11 @@ export default defineTexts('pages', {
       en: 'This shortcut key has been bound',
       'zh-TW': '快速鍵已被綁定',
     },
+    belongsToTexts: {
+      zh: '写字时要用到这个键，请换一个组合键',
+      en: 'You need this key for writing. Please choose another combination.',
+      'zh-TW': '寫字時要用到這個鍵，請換一個組合鍵',
+    },
     refused: {
       zh: '{key} 已被系统或其他程序占用，请换一个',
       en: '{key} is taken by the system or another program. Please choose another one.',

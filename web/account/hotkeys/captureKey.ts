@@ -1,5 +1,6 @@
 /** What a key press means to the field that waits for a new hotkey. */
-import { type HotkeyBinding, keyCodeToName, normalizeHotkey } from '@common/hotkeys'
+import { belongsToTexts, type HotkeyBinding, keyCodeToName, normalizeHotkey } from '@common/hotkeys'
+import { isMac } from '@web/services'
 
 export type Capture =
   | { kind: 'key'; key: string }
@@ -40,5 +41,6 @@ export function captureKey({ key, code, keyCode, ctrlKey, metaKey, shiftKey, alt
   const pressed = [...modifiers, name].join('+')
   if (RESERVED.some((reserved) => isSameKey(reserved, pressed)))
     return { kind: 'refused', text: 'pages.Hotkey.hotkeyAlreadyBind' }
+  if (belongsToTexts(pressed, isMac())) return { kind: 'refused', text: 'pages.Hotkey.belongsToTexts' }
   return { kind: 'key', key: pressed }
 }

@@ -17,6 +17,7 @@ test.each([
   ['Backspace', 'Backspace', 8, { ctrlKey: true }, { kind: 'remove' }],
   ['k', 'KeyK', 75, {}, { kind: 'refused', text: 'pages.Account.hotkey.info' }],
   ['Enter', 'Enter', 13, { ctrlKey: true }, { kind: 'refused', text: 'pages.Hotkey.hotkeyAlreadyBind' }],
+  ['K', 'KeyK', 75, { shiftKey: true }, { kind: 'refused', text: 'pages.Hotkey.belongsToTexts' }],
   [' ', 'Space', 32, { ctrlKey: true }, UNSUPPORTED],
   ['Dead', 'Quote', 222, { altKey: true }, UNSUPPORTED],
   ['<', 'IntlBackslash', 226, { ctrlKey: true }, UNSUPPORTED],
