@@ -214,3 +214,50 @@ test('a window writes nothing more once another one has signed the user out', ()
   useAppStore().updateZenMode(false)
   expect(disk.has('store:app')).toBe(false)
 })
+
+test('no late answer undoes a newer choice', async () => {
+  const root = useRootStore()
+  root.setMe(ana)
+  /** Each request gets its answer when the test says so. */
+  const waiting: { path: string; parameters: Record<string, unknown>; answer: (data: unknown) => void }[] = []
+  for (const path of ['/user/me', '/user/update_profile', '/user_setting/mine', '/user_setting/'])
+    service.endpoints[`/api/v1${path}`] = ({ parameters }) =>
+      new Promise((resolve) =>
+        waiting.push({ path, parameters, answer: (data) => resolve({ code: 0, data }) }),
+      )
+  const next = async (path: string) => {
+    await vi.waitFor(() => expect(waiting[0]?.path).toBe(path))
+    return waiting.shift()!
+  }
+
+  const reading = root.getUser()
+  const read = await next('/user/me')
+  const changes = [root.updateProfile({ language: 'zh' }), root.updateProfile({ language: 'zh-TW' })]
+  const renaming = root.updateProfile({ name: 'Bo' })
+  const first = await next('/user/update_profile')
+  expect(first.parameters).toMatchObject({ language: 'zh' })
+  expect(first.parameters).not.toHaveProperty('name')
+  read.answer({ ...ana, language: 'en', memo_count: 7 })
+  await reading
+  first.answer({ ...ana, language: 'zh' })
+  await changes[0]
+  expect(root.me).toMatchObject({ language: 'en', memo_count: 7 })
+  ;(await next('/user/update_profile')).answer({ ...ana, language: 'zh-TW' })
+  await changes[1]
+  expect(root.me).toMatchObject({ language: 'zh-TW' })
+  ;(await next('/user/update_profile')).answer({ ...ana, language: 'en', name: 'Bo' })
+  await renaming
+  expect(root.me).toMatchObject({ language: 'zh-TW', name: 'Bo' })
+
+  const loading = root.loadUserSettings()
+  const loaded = await next('/user_setting/mine')
+  const saving = root.saveUserSetting(1003, true)
+  ;(await next('/user_setting/')).answer({ type: 1003, value: 1 })
+  await saving
+  loaded.answer([
+    { type: 1003, value: 0 },
+    { type: 1006, value: 1 },
+  ])
+  await loading
+  expect([1003, 1006].map(root.isUserSettingOn)).toEqual([true, true])
+})

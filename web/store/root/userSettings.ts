@@ -1,6 +1,7 @@
 import { computed } from 'vue'
 import { ApiClient, RequestError } from '@web/services'
 import { pageStorage } from '../pageStorage'
+import { trackChoices } from './choices'
 import { settingsCache, type RootState } from './state'
 
 /** One setting that the service keeps for the user. */
@@ -39,7 +40,7 @@ export function userSettingsPart(state: RootState) {
     if (state.me?.id) settingsCache(state.me.id).write(settings)
   }
 
-  function setUserSetting(setting: UserSetting) {
+  function put(setting: UserSetting) {
     const isSame = ({ type }: UserSetting) => Number(type) === Number(setting.type)
     const settings = state.user_settings
     setUserSettings(
@@ -47,6 +48,14 @@ export function userSettingsPart(state: RootState) {
         ? settings.map((known) => (isSame(known) ? setting : known))
         : [...settings, setting],
     )
+  }
+
+  const choices = trackChoices<number>()
+
+  /** The service has this setting now. */
+  function setUserSetting(setting: UserSetting) {
+    choices.save(Number(setting.type))()
+    put(setting)
   }
 
   // The AI switch and the consent hold in every window, whichever one they were changed in.
@@ -81,21 +90,28 @@ export function userSettingsPart(state: RootState) {
      */
     async saveUserSetting(type: number, value: unknown): Promise<UserSetting> {
       const isText = type === UserSettingType.AI_INFO_TITLE
+      const isNewest = choices.save(type)
       const outcome = await ApiClient.post<UserSetting>('/user_setting/', {
         type,
         value: isText ? String(value) : Number(Boolean(value)),
       })
+      const isShown = isNewest()
       if (outcome.kind !== 'done') throw new RequestError(outcome, 'Failed to update setting')
-      setUserSetting(outcome.data)
+      if (isShown) put(outcome.data)
       return outcome.data
     },
 
     /** Without an answer, what this device knows of the user's settings stays in force. */
     async loadUserSettings() {
       const userId = state.me?.id
+      const isOutdated = choices.read()
       const outcome = await ApiClient.get<UserSetting[]>('/user_setting/mine', {}, { silent: 'failures' })
-      if (outcome.kind === 'done' && Array.isArray(outcome.data)) setUserSettings(outcome.data)
-      else if (userId && state.user_settings.length === 0) state.user_settings = settingsCache(userId).read()
+      if (outcome.kind === 'done' && Array.isArray(outcome.data)) {
+        const chosen = state.user_settings.filter(({ type }) => isOutdated(Number(type)))
+        setUserSettings(outcome.data)
+        chosen.forEach(put)
+      } else if (userId && state.user_settings.length === 0)
+        state.user_settings = settingsCache(userId).read()
       return outcome
     },
   }
