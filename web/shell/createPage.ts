@@ -8,7 +8,7 @@ import { browserEnvironment } from '@web/services/browserEnvironment'
 import { openHostBridge } from '@web/services/hostBridge'
 import { createPageStore, useRootStore } from '@web/store'
 import { followFont } from './fonts'
-import { choosePageLanguage, createTranslations, usePageTranslations } from './i18n'
+import { choosePageLanguage, createTranslations, deviceLanguage, usePageTranslations } from './i18n'
 import { createPageState } from './pageState'
 
 /**
@@ -32,7 +32,8 @@ export async function createPage(
   })
 
   const userLanguage = useRootStore().me?.language
-  const language = wishedLanguage ?? choosePageLanguage(userLanguage, environment.systemLanguage)
+  const language =
+    wishedLanguage ?? choosePageLanguage(userLanguage, environment.systemLanguage, deviceLanguage.read())
   const translations = await createTranslations(language)
   usePageTranslations(translations)
   app.use(translations).use(kit)

@@ -20,10 +20,12 @@ test('texts are read in the language of the page', async () => {
 })
 
 test.each([
-  [undefined, 'en-US', 'zh'],
-  ['zh_TW', 'en-US', 'zh-TW'],
-  ['fr', 'zh-HK', 'zh'],
-  ['fr', 'ja', 'en'],
-] as const)('a user whose language is %s on a system in %s reads %s', (user, system, language) => {
-  expect(choosePageLanguage(user, system)).toBe(language)
+  [undefined, 'en-US', null, 'zh'],
+  [undefined, 'en-US', 'zh-TW', 'zh-TW'],
+  ['zh_TW', 'en-US', 'en', 'zh-TW'],
+  ['fr', 'zh-HK', null, 'zh'],
+  ['fr', 'ja', 'zh', 'en'],
+] as const)('a user whose language is %s reads, on a system in %s that last spoke %s, %s', (...given) => {
+  const [user, system, last, language] = given
+  expect(choosePageLanguage(user, system, last)).toBe(language)
 })

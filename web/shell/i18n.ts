@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { createI18n, type MessageContext } from 'vue-i18n'
 import { fillText, languageOf, type Language, type Messages, type TextValues } from '@common/texts/define'
 import { newestWins } from '@web/services'
-import { useRootStore } from '@web/store'
+import { asText, storedValue, useRootStore } from '@web/store'
 
 /** The build makes one file of the catalogue for each language: `scripts/textsByLanguage.ts`. */
 const CATALOGUES: Record<Language, () => Promise<{ default: Messages }>> = {
@@ -11,9 +11,19 @@ const CATALOGUES: Record<Language, () => Promise<{ default: Messages }>> = {
   'zh-TW': () => import('virtual:texts/zh-TW'),
 }
 
-/** Without a signed-in user the client speaks Chinese; an unknown language of theirs asks the system. */
-export function choosePageLanguage(userLanguage: string | undefined, systemLanguage: string): Language {
-  if (!userLanguage) return 'zh'
+/** What this device spoke last, for whoever signs in next. */
+export const deviceLanguage = storedValue('device:language', asText())
+
+/**
+ * Without a signed-in user the client goes on as this device knows it, and begins in Chinese. An unknown language of a
+ * user asks the system.
+ */
+export function choosePageLanguage(
+  userLanguage: string | undefined,
+  systemLanguage: string,
+  lastLanguage?: string | null,
+): Language {
+  if (!userLanguage) return languageOf(lastLanguage) ?? 'zh'
   return languageOf(userLanguage) ?? languageOf(systemLanguage) ?? 'en'
 }
 
@@ -46,12 +56,17 @@ let page: Translations
 /** Makes these the texts of the page, and keeps to the language of whoever signs in. */
 export function usePageTranslations(translations: Translations): void {
   page = translations
-  document.documentElement.lang = pageLanguage()
+  showLanguage(pageLanguage())
   const root = useRootStore()
   watch(
     () => root.me?.language,
     (language) => language && setPageLanguage(choosePageLanguage(language, navigator.language)),
   )
+}
+
+function showLanguage(language: Language) {
+  document.documentElement.lang = language
+  deviceLanguage.write(language)
 }
 
 export const pageLanguage = (): Language => page.global.locale.value as Language
@@ -64,7 +79,7 @@ export async function setPageLanguage(language: Language): Promise<void> {
   if (!availableLocales.includes(language)) setLocaleMessage(language, await textsIn(language))
   if (!isNewest()) return
   locale.value = language
-  document.documentElement.lang = language
+  showLanguage(language)
 }
 
 /** A text in the page's language, for plain code. Components take `t` from `useI18n()`. */
