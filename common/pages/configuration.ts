@@ -34,6 +34,8 @@ export interface PageConfiguration {
   outsideAddresses?: Record<string, string>
   /** Where tickets and help documents are. Without it the service itself has them, as the local one does. */
   support?: { address: string; signingKey: string }
+  /** Where the service keeps the files of memos, if not itself. */
+  fileAddresses?: string[]
   /** Where usage events go. Without it none are sent. */
   analytics?: { address: string; signingKey: string }
 }
@@ -73,6 +75,7 @@ export function readPageConfiguration(
     appleClientId: environment.KOVRA_APPLE_CLIENT_ID,
     outsideAddresses: Object.fromEntries(new URLSearchParams(environment.KOVRA_OUTSIDE_ADDRESSES)),
     support: signedService(environment.KOVRA_SUPPORT, environment.KOVRA_SUPPORT_KEY),
+    fileAddresses: environment.KOVRA_FILES?.split(/\s+/).filter((address) => URL.canParse(address)),
     analytics: signedService(environment.KOVRA_ANALYTICS, environment.KOVRA_ANALYTICS_KEY),
   }
 }
@@ -81,28 +84,31 @@ export const WECHAT_SCRIPT = 'https://res.wx.qq.com/open/js/jweixin-1.6.0.js'
 
 export const isWeChatBrowser = (userAgent = ''): boolean => /micromessenger/i.test(userAgent)
 
+/** Where pictures, sound and video may come from. What a memo or an answer names besides is never asked for. */
+export function mediaOrigins({
+  serviceAddress,
+  trialAddresses = {},
+  support,
+  fileAddresses = [],
+}: PageConfiguration): string[] {
+  const addresses = [serviceAddress, ...Object.values(trialAddresses), support?.address, ...fileAddresses]
+  return addresses.filter((address) => address !== undefined).map((address) => new URL(address).origin)
+}
+
 /** What a page may load and whom it may call. */
-function contentPolicy(
-  {
-    serviceAddress,
-    trialAddresses = {},
-    analytics,
-    support,
-    webAddress,
-  }: Pick<PageConfiguration, 'serviceAddress' | 'webAddress' | 'trialAddresses' | 'analytics' | 'support'>,
-  foreignScript?: string,
-): string {
-  const others = [...Object.values(trialAddresses), analytics?.address, support?.address].filter(Boolean)
+function contentPolicy(configuration: PageConfiguration, foreignScript?: string): string {
+  const { serviceAddress, analytics, webAddress } = configuration
+  const media = mediaOrigins(configuration).join(' ')
   return [
     "default-src 'none'",
     foreignScript ? `script-src 'self' ${foreignScript}` : "script-src 'self'",
     "worker-src 'self' blob:",
     "style-src 'self' 'unsafe-inline'",
     "font-src 'self' data:",
-    `img-src 'self' data: blob: item: https: ${serviceAddress}`,
-    `media-src 'self' blob: https: ${serviceAddress}`,
+    `img-src 'self' data: blob: item: ${media}`,
+    `media-src 'self' blob: ${media}`,
     // Files that the user gave to the page come from "item:".
-    ['connect-src', "'self'", 'blob:', 'item:', serviceAddress, ...others].join(' '),
+    `connect-src 'self' blob: item: ${media} ${analytics?.address ?? ''}`,
     "base-uri 'self'",
     // The one form is that which authorises another program.
     `form-action ${webAddress ?? serviceAddress}`,

@@ -8,6 +8,9 @@ import type {
   WindowSignal,
   WindowSignals,
 } from './environment'
+import { hasNativeBridge } from './page/phoneApp'
+
+const PHONE_APP = /KovraApp\/\d/
 
 /** The environment of the page that is open, in a window of the client or in a browser. */
 export function browserEnvironment(host: HostBridge): ClientEnvironment {
@@ -30,6 +33,8 @@ export function browserEnvironment(host: HostBridge): ClientEnvironment {
     replacePageAddress: (address) => history.replaceState(history.state, '', address),
     systemLanguage: navigator.language,
     userAgent: navigator.userAgent,
+    // Asked before anything is drawn: an element of a memo could pass for the bridge by its name.
+    isInPhoneApp: hasNativeBridge() || PHONE_APP.test(navigator.userAgent),
     supportsWebp: canWriteWebp(),
     window: windowSignals(),
     random: { number: () => Math.random(), uuid: () => crypto.randomUUID() },

@@ -62,6 +62,8 @@ export interface ClientEnvironment {
   /** The language of the web view, "zh-CN" for instance. */
   systemLanguage: string
   userAgent: string
+  /** Whether the service's phone app shows this page. Its bridge and its user agent say so: no link can write them. */
+  isInPhoneApp: boolean
   /** Whether the page can show WebP pictures; the service then sends those. */
   supportsWebp: boolean
   window: WindowSignals

@@ -43,8 +43,8 @@ export function createServices(environment: ClientEnvironment, page: PageState):
     eventTracker,
     start() {
       persistWebviewContext(environment)
-      urlAuthAdoption.adoptApiEnv()
-      urlAuthAdoption.adoptTokens()
+      urlAuthAdoption.adoptUrlApiEnv()
+      urlAuthAdoption.adoptUrlTokens()
       void authSession.bootstrap()
       void networkManager.init()
       // The desktop host looks after the connection for all its windows.

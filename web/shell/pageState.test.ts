@@ -12,7 +12,7 @@ test('all windows learn who signed in when the phone app hands over the session 
   const browser = new SimulatedBrowser({ fetch: service.fetch })
   const translations = await createTranslations('en')
   function openPage(address: string) {
-    const window = browser.openWindow({ pageAddress: () => address })
+    const window = browser.openWindow({ isInPhoneApp: true, pageAddress: () => address })
     createApp({}).use(createPageStore(window.storage))
     usePageTranslations(translations)
     const services = createServices(window, createPageState())
@@ -22,7 +22,7 @@ test('all windows learn who signed in when the phone app hands over the session 
   browser.stored.set('me', JSON.stringify({ id: 1, name: 'Ana' }))
   openPage('http://x/').authSession.applyAuth(testAuth())
 
-  openPage('http://x/?token=bens&hide_menu=1&app_version=5.7').urlAuthAdoption.adoptTokens()
+  openPage('http://x/?token=bens&hide_menu=1&app_version=5.7').urlAuthAdoption.adoptUrlTokens()
   const known = () => JSON.parse(browser.stored.get('me') ?? 'null') as unknown
   expect(known()).not.toMatchObject({ id: 1 })
   await expect.poll(known).toEqual({ id: 2, access_token: 'bens' })

@@ -1,5 +1,6 @@
 import { messageBoxAlert, useSnackbar } from '@web/kit'
-import type { PageState } from '@web/services'
+import { environment, type PageState } from '@web/services'
+import { serviceEnvironment } from '@web/services/api/addresses'
 import { useApiEnvStore, useAppStore, useNetworkDebugStore, useRootStore } from '@web/store'
 import { handleAiDisabledApiError } from './ai'
 import { pageLanguage } from './i18n'
@@ -12,8 +13,8 @@ export const createPageState = (): PageState => ({
   forgetUser: () => useRootStore().forgetMe(),
   endSession: () => void useRootStore().removeMe({ keepsWork: true }),
 
-  apiEnvironment: () => useApiEnvStore().env,
-  setApiEnvironment: (environment) => useApiEnvStore().updateApiEnv(environment),
+  apiEnvironment: () => serviceEnvironment(environment.configuration, useApiEnvStore().env),
+  setApiEnvironment: (wanted) => useApiEnvStore().updateApiEnv(wanted),
   isNetworkDebugOn: () => useNetworkDebugStore().enabled,
   preference: (name) => Reflect.get(useAppStore().$state, name),
 

@@ -6,8 +6,6 @@ const ADDRESS_OR_BREAK = /(https?:\/\/[^\s<]+|\r?\n)/
 
 export function safeMarkup(markup: string, rewrite?: (root: HTMLElement) => void): string {
   const root = parseOutOfSight(sanitizeHtmlStrict(String(markup ?? '')))
-  // With a class of ours a text could dress up as a part of the client.
-  for (const element of root.querySelectorAll('[class]')) element.removeAttribute('class')
   rewrite?.(root)
   return sanitizeHtmlStrict(root.innerHTML)
 }

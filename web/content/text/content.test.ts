@@ -46,6 +46,27 @@ describe('what comes from outside', () => {
     expect(memo.innerHTML).toBe('<p>a <span>b</span></p>')
   })
 
+  test('loads nothing, leads to no route of the client, and keeps the text', () => {
+    const memo = show(
+      '<p>a<img src="https://x.y/1"><img srcset="https://x.y/2"><svg><image href="https://x.y/3"></image></svg></p>' +
+        '<picture><source srcset="https://x.y/4"></picture><video poster="https://x.y/5">no video</video>' +
+        '<table background="https://x.y/6"><tbody><tr><td>b</td></tr></tbody></table><a href=" #/mine?env=test">c</a>',
+    )
+    expect(memo.innerHTML).not.toMatch(/x\.y|#/)
+    expect(memo.textContent).toBe('abc')
+    expect(sanitizeMemoHtml('<b style="background:u\\rl(//x.y/1)">a</b>')).toBe('<b>a</b>')
+  })
+
+  test('short texts keep their marks, and cover nothing', () => {
+    const looks = [
+      'color: red; font-weight: bold',
+      'position:fixed;inset:0',
+      'color:red;background:url(//x.y)',
+    ]
+    const shown = looks.map((style) => sanitizeHtmlStrict(`<b class="sheet" style="${style}">a</b>`))
+    expect(shown).toEqual([`<b style="${looks[0]}">a</b>`, '<b>a</b>', '<b>a</b>'])
+  })
+
   test('keeps what memos are made of', () => {
     const kept =
       '<p><a href="notes://open" slug="a_1" data-seq="2" role="button">x</a></p>' +

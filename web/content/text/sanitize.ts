@@ -3,6 +3,7 @@
  * from pasted pages, imports and other programs, so none is trusted.
  */
 import createDOMPurify, { type Config, type DOMPurify, type WindowLike } from 'dompurify'
+import { actsByItself, LOADING_ELEMENTS } from '@web/services/page/foreignMarkup'
 
 /** Attributes that lead somewhere, and the schemes that run or hide something there. */
 const ADDRESS_ATTRIBUTES = new Set(['href', 'src', 'xlink:href', 'action', 'formaction'])
@@ -23,19 +24,27 @@ const isField = (node: Node) => node.nodeName === 'INPUT' && (node as HTMLInputE
 const MEMO_MARKUP: Config = {
   ADD_ATTR: ['slug'],
   ALLOW_UNKNOWN_PROTOCOLS: true,
-  // A style element would dress the whole page.
-  FORBID_TAGS: ['script', 'iframe', 'object', 'embed', 'math', 'foreignObject', 'style', ...CONTROLS],
+  // A style element would dress the whole page. Memos have their pictures and recordings as attachments.
+  FORBID_TAGS: [
+    ...['script', 'iframe', 'object', 'embed', 'math', 'foreignObject', 'style', 'img'],
+    ...LOADING_ELEMENTS,
+    ...CONTROLS,
+  ],
 }
 
-/** A short text with a few marks. */
+/** A short text with a few marks. With a class of ours it could dress up as a part of the client. */
 const TEXT_WITH_MARKS: Config = {
   ALLOWED_TAGS: ['a', 'b', 'br', 'div', 'em', 'i', 'li', 'ol', 'p', 'span', 'strong', 'u', 'ul'],
-  ALLOWED_ATTR: ['class', 'href', 'rel', 'style', 'target'],
+  ALLOWED_ATTR: ['href', 'rel', 'style', 'target'],
   ALLOW_DATA_ATTR: false,
   ALLOW_UNKNOWN_PROTOCOLS: true,
 }
 
-function createSanitizer(config: Config) {
+/** Marks a text, and moves nothing over the window. */
+const MARKING_STYLE =
+  /^(?:\s*(?:(?:background-)?color|font-(?:weight|style)|text-(?:align|decoration))\s*:[^;]*(?:;|$))*\s*$/i
+
+function createSanitizer(config: Config, styles = /^/) {
   let purifier: DOMPurify | undefined
   let madeFor: WindowLike | undefined
 
@@ -47,9 +56,11 @@ function createSanitizer(config: Config) {
     // Handed over with every call, it would be read anew for every memo.
     purifier.setConfig(config)
     purifier.addHook('afterSanitizeAttributes', (node) => void (isField(node) && node.remove()))
-    purifier.addHook('uponSanitizeAttribute', (_, attribute) => {
-      if (ADDRESS_ATTRIBUTES.has(attribute.attrName) && isUnsafeAddress(attribute.attrValue))
-        attribute.keepAttr = false
+    purifier.addHook('uponSanitizeAttribute', (element, attribute) => {
+      const { attrName, attrValue } = attribute
+      if (ADDRESS_ATTRIBUTES.has(attrName) && isUnsafeAddress(attrValue)) attribute.keepAttr = false
+      if (attrName === 'style' && !styles.test(attrValue)) attribute.keepAttr = false
+      if (actsByItself(element, attribute)) attribute.keepAttr = false
     })
     return purifier
   }
@@ -70,7 +81,7 @@ function createSanitizer(config: Config) {
 }
 
 export const sanitizeMemoHtml = createSanitizer(MEMO_MARKUP)
-export const sanitizeHtmlStrict = createSanitizer(TEXT_WITH_MARKS)
+export const sanitizeHtmlStrict = createSanitizer(TEXT_WITH_MARKS, MARKING_STYLE)
 
 /** A field named "nodeName" would take the place of that member of its form, and trip up whoever walks the markup. */
 export function disarmForms(root: ParentNode): void {

@@ -1,9 +1,10 @@
 import type { User } from '@common/service/answer'
 import type { ApiClient } from '../api/apiClient'
+import { serviceEnvironment } from '../api/addresses'
 import type { ApiEnvironment, ClientEnvironment, PageState } from '../environment'
 import type { AuthSession } from '../session/authSession'
-import { mergeQuery, removeAuthTokenParams, type RouteQuery } from './query'
-import { hasWebviewContext, isPassthroughWebview } from './webviewContext'
+import { getUrlQuery, removeAuthTokenParams } from './query'
+import { isInAppWebview, isPassthroughWebview } from './webviewContext'
 
 const ENVIRONMENTS: Record<string, ApiEnvironment> = {
   prod: 'prod',
@@ -15,12 +16,16 @@ const ENVIRONMENTS: Record<string, ApiEnvironment> = {
   testv2: 'prod',
 }
 
-/** Lets a page start with a session or an environment that its address hands over. */
+/**
+ * Lets a page start with a session or an environment that its address hands over. Anybody can write an address, so it
+ * never takes the place of a session that is there: only the phone app may do that, when its user has changed. And only
+ * the address that the page was loaded with counts, not where the user goes from there.
+ */
 export interface UrlAuthAdoption {
-  /** Answers whether the query, laid over the page's address, names an environment. */
-  adoptApiEnv(route?: RouteQuery): boolean
+  /** Answers whether the page now talks to the environment that its address names. */
+  adoptUrlApiEnv(): boolean
   /** Answers whether a token was taken over. Tokens don't stay in the address, taken over or not. */
-  adoptTokens(route?: RouteQuery): boolean
+  adoptUrlTokens(): boolean
 }
 
 export function createUrlAuthAdoption(
@@ -29,38 +34,37 @@ export function createUrlAuthAdoption(
   authSession: AuthSession,
   ApiClient: ApiClient,
 ): UrlAuthAdoption {
-  function adoptApiEnv(route: RouteQuery = {}): boolean {
-    const name = mergeQuery(environment.pageAddress(), route).env?.toLowerCase() ?? ''
+  const mayReplaceSession = () => isInAppWebview(environment) || !authSession.hasSession()
+
+  function adoptUrlApiEnv(): boolean {
+    const name = getUrlQuery(environment.pageAddress()).env?.toLowerCase() ?? ''
     const wanted = ENVIRONMENTS[name]
-    if (!wanted) return false
-    if (page.apiEnvironment() !== wanted) page.setApiEnvironment(wanted)
+    if (!wanted || serviceEnvironment(environment.configuration, wanted) !== wanted) return false
+    if (page.apiEnvironment() === wanted) return true
+    if (!mayReplaceSession()) return false
+    page.setApiEnvironment(wanted)
     return true
   }
 
-  function adoptTokens(route: RouteQuery = {}): boolean {
+  function adoptUrlTokens(): boolean {
     const address = environment.pageAddress()
-    const query = mergeQuery(address, route)
-    const { token = '', refresh_token: givenRefreshToken = '' } = query
+    const { token = '', refresh_token: givenRefreshToken = '' } = getUrlQuery(address)
     if (!token && !givenRefreshToken) return false
     const cleaned = removeAuthTokenParams(address)
     if (cleaned !== address) environment.replacePageAddress(cleaned)
 
-    const isInApp = hasWebviewContext(query)
-    const isRenewedByApp = isPassthroughWebview(environment, givenRefreshToken !== '', query)
-    // Only the phone app may hand over a refresh token: in a link that somebody sends, it would be a trap.
+    const isInApp = isInAppWebview(environment)
+    const isRenewedByApp = isPassthroughWebview(environment, givenRefreshToken !== '')
+    // In a link that somebody sends, a refresh token would be a trap.
     const refreshToken = isInApp && !isRenewedByApp ? givenRefreshToken : ''
     const wasAdopted = token
-      ? adoptAccessToken(token, refreshToken, { isInApp, isRenewedByApp })
+      ? adoptAccessToken(token, refreshToken, isRenewedByApp)
       : authSession.updateRefreshToken(refreshToken)
     if (wasAdopted) void authSession.ensureSessionReady()
     return wasAdopted
   }
 
-  function adoptAccessToken(
-    token: string,
-    refreshToken: string,
-    { isInApp, isRenewedByApp }: { isInApp: boolean; isRenewedByApp: boolean },
-  ): boolean {
+  function adoptAccessToken(token: string, refreshToken: string, isRenewedByApp: boolean): boolean {
     const apply = () => {
       if (token !== authSession.getAccessToken()) page.forgetUser()
       const auth = { access_token: token, refresh_token: refreshToken }
@@ -74,10 +78,8 @@ export function createUrlAuthAdoption(
       const record = authSession.readAuth()
       return isRenewedByApp && (record?.refresh_token || record?.access_expires_at) ? apply() : false
     }
-    if (!authSession.hasSession()) return apply()
-    // A link must not replace who is signed in; the phone app may, when its user changed.
-    if (!isInApp) return false
-    authSession.clearSession('app-token-switch')
+    if (!mayReplaceSession()) return false
+    if (authSession.hasSession()) authSession.clearSession('app-token-switch')
     return apply()
   }
 
@@ -86,5 +88,5 @@ export function createUrlAuthAdoption(
     if (outcome.kind === 'done') page.updateUser(outcome.data)
   }
 
-  return { adoptApiEnv, adoptTokens }
+  return { adoptUrlApiEnv, adoptUrlTokens }
 }

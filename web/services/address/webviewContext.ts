@@ -1,6 +1,6 @@
 /**
- * The service's phone app shows pages of ours in a web view. It says so in the page's address, and the page
- * remembers it for as long as the tab lives.
+ * The service's phone app shows pages of ours in a web view. What they need to know stands in the page's address, and
+ * the page remembers it for as long as the tab lives. Anywhere else these parameters mean nothing.
  */
 import { parseJson } from '@common/checks'
 import { compareDottedVersions } from '@common/versions'
@@ -15,12 +15,12 @@ const RENEWING_PAGES_SINCE = '5.6.4'
 
 export type WebviewContext = Partial<Record<(typeof FIELDS)[number], string>>
 
-type Place = Pick<ClientEnvironment, 'sessionStorage' | 'pageAddress' | 'userAgent'>
+type Place = Pick<ClientEnvironment, 'sessionStorage' | 'pageAddress' | 'userAgent' | 'isInPhoneApp'>
 
 const contextOf = (query: PageQuery): WebviewContext =>
   Object.fromEntries(FIELDS.filter((field) => query[field]).map((field) => [field, query[field]]))
 
-export const hasWebviewContext = (context: WebviewContext): boolean =>
+const hasWebviewContext = (context: WebviewContext): boolean =>
   Boolean(context.hide_menu && context.app_version)
 
 export function persistWebviewContext({ sessionStorage, pageAddress }: Place): void {
@@ -28,7 +28,8 @@ export function persistWebviewContext({ sessionStorage, pageAddress }: Place): v
   if (hasWebviewContext(context)) sessionStorage.setItem(CONTEXT_KEY, JSON.stringify(context))
 }
 
-export function readWebviewContext({ sessionStorage, pageAddress }: Place): WebviewContext {
+export function readWebviewContext({ isInPhoneApp, sessionStorage, pageAddress }: Place): WebviewContext {
+  if (!isInPhoneApp) return {}
   const kept = parseJson(sessionStorage.getItem(CONTEXT_KEY)) as WebviewContext | undefined
   return { ...kept, ...contextOf(getUrlQuery(pageAddress())) }
 }
@@ -39,16 +40,9 @@ export const getWebviewAppVersion = (place: Place): string =>
   readWebviewContext(place).app_version ?? /KovraApp\/([\d.]+)/.exec(place.userAgent)?.[1] ?? ''
 
 /** Whether the phone app, not the page, renews the token. */
-export function isPassthroughWebview(
-  place: Place,
-  hasRefreshToken: boolean,
-  context: WebviewContext = {},
-): boolean {
-  const known = context.hide_menu || context.app_version ? context : readWebviewContext(place)
-  if (!hasWebviewContext(known)) return false
-  if (!hasRefreshToken) return true
-  const version = known.app_version || getWebviewAppVersion(place)
-  return !version || compareDottedVersions(version, RENEWING_PAGES_SINCE) < 0
+export function isPassthroughWebview(place: Place, hasRefreshToken: boolean): boolean {
+  if (!isInAppWebview(place)) return false
+  return !hasRefreshToken || compareDottedVersions(getWebviewAppVersion(place), RENEWING_PAGES_SINCE) < 0
 }
 
 /** The address with what the phone app's web view needs to know there too. */

@@ -1,7 +1,13 @@
 import type { PageConfiguration } from '@common/pages/configuration'
 import type { ApiEnvironment } from '../environment'
 
-/** Where the service answers, without a path. A trial environment without an address of its own is the service. */
+/** The environment that a name stands for here: a trial environment without an address is the service itself. */
+export const serviceEnvironment = (
+  { trialAddresses }: PageConfiguration,
+  environment: ApiEnvironment,
+): ApiEnvironment => (environment !== 'prod' && trialAddresses?.[environment] ? environment : 'prod')
+
+/** Where the service answers, without a path. */
 export function serviceOrigin(configuration: PageConfiguration, environment: ApiEnvironment): string {
   const own = environment === 'prod' ? undefined : configuration.trialAddresses?.[environment]
   return own ?? configuration.serviceAddress

@@ -34,6 +34,51 @@ test.each([
   expect(html.replace(/<\/?p>|\n/g, '')).toBe(kept)
 })
 
+test.each([
+  ['![my notes](https://elsewhere/x.png?d=1)', '<a href="https://elsewhere/x.png?d=1">my notes</a>'],
+  ['![](//elsewhere/x.png)', '<a href="//elsewhere/x.png">//elsewhere/x.png</a>'],
+  ['[![tea](http://elsewhere/x.png)](http://a.example)', '<a href="http://a.example">tea</a>'],
+  [
+    '<img src="https://elsewhere/x.png" srcset="https://elsewhere/y.png">',
+    '<a href="https://elsewhere/x.png">https://elsewhere/x.png</a>',
+  ],
+  ['![tea](http://127.0.0.1:1/files/tea.png)', '<img src="http://127.0.0.1:1/files/tea.png" alt="tea">'],
+  [
+    '<img srcset="https://elsewhere/x.png" src="data:image/png;base64,AA==">',
+    '<img src="data:image/png;base64,AA==">',
+  ],
+  [
+    '<svg><image href="https://elsewhere/x.png"></image><path fill="url(https://elsewhere/x.svg)"></path></svg>',
+    '<svg><path></path></svg>',
+  ],
+  [
+    'a<video poster="https://elsewhere/x.png" src="https://elsewhere/x.mp4"></video><audio src="https://elsewhere/x"></audio>',
+    'a',
+  ],
+  ['<table background="https://elsewhere/x.png"></table>', '<table></table>'],
+  ['[trap](#/mine?env=test)', '<a>trap</a>'],
+])('Markdown asks nobody but the service for a picture: %s', (text, shown) => {
+  expect(
+    useMarkdown()
+      .renderMarkdown(text)
+      .replace(/<\/?p>|\n/g, ''),
+  ).toBe(shown)
+})
+
+test.each([
+  ['**结论：**水温要低', '<strong>结论：</strong>水温要低'],
+  ['他说**“要低”**然后走了', '他说<strong>“要低”</strong>然后走了'],
+  [
+    '水温**（85°C）**要低，**茶**、**水**',
+    '水温<strong>（85°C）</strong>要低，<strong>茶</strong>、<strong>水</strong>',
+  ],
+  ['温度~~：90~~，85', '温度<s>：90</s>，85'],
+  ['2 ** 3 ** 水', '2 ** 3 ** 水'],
+  ['snake_case_名', 'snake_case_名'],
+])('%s is bold where it is meant', (text, shown) => {
+  expect(useMarkdown({ typographer: false }).renderMarkdown(text)).toBe(`<p>${shown}</p>\n`)
+})
+
 test('a picture comes from the host’s copy, the service, or the file that was picked', () => {
   const address = 'https://files.example/tea.png'
   const thumbnail_url = `${address}?Expires=1`

@@ -66,6 +66,7 @@ export class SimulatedBrowser {
       replacePageAddress: noop,
       systemLanguage: 'en',
       userAgent: 'Mozilla/5.0 (X11; Linux x86_64)',
+      isInPhoneApp: false,
       supportsWebp: false,
       random: { number: () => this.nextChance(), uuid: () => this.uuid() },
       log: { info: noop, warn: noop, error: noop },

@@ -1,6 +1,6 @@
 import { createRouter, createWebHashHistory, type RouteRecordRaw, type Router } from 'vue-router'
 import { isSecondaryWindowUrl } from '@common/pages/windowRoutes'
-import { authSession, eventTracker, urlAuthAdoption } from '@web/services'
+import { authSession, eventTracker } from '@web/services'
 import { useRootStore } from '@web/store'
 import { features } from '../features'
 import { decideRoute } from './guard'
@@ -31,8 +31,10 @@ export function createPageRouter(): Router {
     // A small window must never turn into a second main page.
     const isLost = to.matched.length === 0 && to.path !== SIGN_IN && !isSecondaryWindowUrl(`#${to.path}`)
     if (isLost) return '/mine'
-    urlAuthAdoption.adoptApiEnv(to.query)
-    urlAuthAdoption.adoptTokens(to.query)
+    // They count only where the page was loaded with them, and stay in no address.
+    const { token, refresh_token, ...query } = to.query
+    if (token !== undefined || refresh_token !== undefined)
+      return { path: to.path, query, hash: to.hash, replace: true }
     const decision = decideRoute(to, await isSignedIn())
     if (decision.kind === 'enter') return true
     if (decision.kind === 'redirect') return decision.to
