@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core'
 import { beforeAll, beforeEach, expect, test } from 'vitest'
 import { consentToAi } from '../support/ai'
 import { pages, service, setUpServiceAndPages } from '../support/journey'
-import { button, goTo } from '../support/pages'
+import { goTo } from '../support/pages'
 
 setUpServiceAndPages()
 
