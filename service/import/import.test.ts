@@ -62,6 +62,15 @@ test("dates are the user's, a bad row fails alone, and no row comes twice", asyn
   )
 })
 
+test('one date that can only start with its day decides for the whole file', async () => {
+  await begin()
+  await ended(await submit('content,created_at\none,03/02/2024\ntwo,13/02/2024'))
+  expect((await service.memos(ANA)).map(({ created_at }) => created_at)).toEqual([
+    '2024-02-03 05:00:00',
+    '2024-02-13 05:00:00',
+  ])
+})
+
 test('a task goes on after a restart, and counts each row once', async () => {
   const folder = await mkdtemp(join(tmpdir(), 'kovra-import-'))
   onTestFinished(() => rm(folder, { recursive: true }))
