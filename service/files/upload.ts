@@ -40,6 +40,8 @@ function signUpload(call: AccountCall): UploadSignature {
 const answer = (status: number, message = '') =>
   new RawAnswer({ status, headers: { 'content-type': 'text/plain' }, body: message })
 
+const isDiskFull = (error: unknown) => error instanceof Error && /disk is full|ENOSPC/.test(error.message)
+
 async function receiveUpload({ backend, request }: Call): Promise<RawAnswer> {
   const form = await readForm(request)
   if (!form) return answer(400, 'Not a form')
@@ -55,7 +57,12 @@ async function receiveUpload({ backend, request }: Call): Promise<RawAnswer> {
   const bytes = new Uint8Array(await file.arrayBuffer())
   // A policy may outlast its account, and nothing would ever remove the file.
   if (!hasAccount(backend, account)) return answer(403, 'The account is gone')
-  storeObject(backend, key, file.type, bytes)
+  try {
+    storeObject(backend, key, file.type, bytes)
+  } catch (error) {
+    if (isDiskFull(error)) return answer(507, 'The disk is full')
+    throw error
+  }
   return answer(form.get('success_action_status') === '201' ? 201 : 204)
 }
 

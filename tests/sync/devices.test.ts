@@ -401,6 +401,32 @@ test('a picture that the service refuses stays marked and is tried with each pus
   for (const device of [laptop, phone]) device.closeWindow(0)
 })
 
+test.each([
+  [
+    { action: 'status', value: 507 },
+    'There is no room left online for “a.png”',
+    { step: 'store', status: 507 },
+  ],
+  [{ action: 'status', value: 403 }, 'The permission to upload “a.png”', { step: 'store', status: 403 }],
+  [{ action: 'drop' }, 'There is no connection', { step: 'store', status: 'no-answer' }],
+  [{ action: 'status', value: 500, path: 'oss_signature' }, '', { step: 'signature', status: 500 }],
+] as const)('an upload that ends early says why (%s)', async (fault, sentence, logged) => {
+  const device = await openDevice('ana@example.org')
+  device.connect(true)
+  await clock.advance(5000)
+  await service.fail({ path: '^/upload', times: 5, ...fault })
+  const { DBUtil, context } = clientOf(device)
+  const { log } = context.services.environment
+  const lines = [vi.spyOn(log, 'warn'), vi.spyOn(log, 'error')]
+  const file = new File(['picture'], 'a.png', { type: 'image/png' })
+  const outcome = await clock.until(DBUtil.uploadFile({ file, memo: 'abc' }))
+  expect(outcome).toMatchObject({ message: expect.stringContaining(sentence) })
+  expect(lines.flatMap(({ mock }) => mock.calls)).toEqual([
+    [expect.stringContaining('[UPLOAD]'), expect.objectContaining({ memo: 'abc', file: 'a.png', ...logged })],
+  ])
+  device.closeWindow(0)
+})
+
 test('a tag that is renamed offline takes the pins below it and its place in the order along', async () => {
   const [laptop, phone] = await openPair('ana@example.org', [{ content: '<p>#🌷x/sub one #a</p>' }])
   const { DBUtil, ApiClient } = clientOf(laptop)

@@ -1,6 +1,6 @@
 import type { Outcome } from '@web/services'
 import { isUploadable } from '../files/fileLists'
-import { uploadFile } from '../files/uploadFile'
+import { logUpload, uploadFile } from '../files/uploadFile'
 import { storeAgreedMemo } from '../memos/agreedMemo'
 import { storeMemo } from '../memos/storeMemos'
 import { isLocalSlug, LEAST_LOCAL_ID, type MemoFile } from '../records'
@@ -53,17 +53,17 @@ async function uploadVideo({ context, signal }: SyncRun, requestId: string): Pro
 
 async function uploadAttachment(run: SyncRun, memoId: number, file: MemoFile): Promise<void> {
   const { context, signal } = run
-  const { services, database } = context
+  const { database } = context
+  const memo = file.parent_slug
   const answer = file.videoRequestId
     ? await uploadVideo(run, file.videoRequestId)
-    : await uploadFile(context, { file: file.file!, signal })
+    : await uploadFile(context, { file: file.file!, memo, signal })
+  if (file.videoRequestId && answer.kind !== 'done')
+    logUpload(context, { file, memo, signal }, 'video', answer)
   const refusals = (file.refusals ?? 0) + 1
   // Nothing else may ask for a sync for a long time.
   run.hasFailures ||= answer.kind === 'failed' || (answer.kind === 'refused' && refusals < MOST_OWN_TRIES)
-  if (answer.kind === 'failed') {
-    services.environment.log.warn('上传失败,跳过这个文件', answer.message)
-    return
-  }
+  if (answer.kind === 'failed') return
   await run.change(async () => {
     // As it is now: the user may have gone on writing, or taken the attachment away.
     const memo = await database.memos.get(memoId)

@@ -5,8 +5,11 @@ import { isLocal, type MemoFile } from '@web/data'
 export interface EditorUploadItem extends MemoFile {
   /** Tells entries apart that have no id yet. */
   uid: number
-  /** "done": kept on this device until a sync uploads it. "success": the service has it. */
-  status: 'uploading' | 'success' | 'done' | 'fail'
+  /**
+   * "waiting": kept on this device, and with its memo a sync uploads it. "refused": the service won't have it, so the
+   * memo waits until the user removes it or tries again.
+   */
+  status: 'uploading' | 'uploaded' | 'waiting' | 'refused'
   /** Per cent of the upload. */
   progress: number
   /** The upload doesn't move. The memo can go without it: a sync uploads the file later. */
@@ -18,7 +21,7 @@ let lastUid = 0
 export const itemOf = (file: MemoFile): EditorUploadItem => ({
   ...file,
   uid: ++lastUid,
-  status: file.id && !isLocal(file.id) ? 'success' : 'done',
+  status: file.id && !isLocal(file.id) ? 'uploaded' : 'waiting',
   progress: 100,
 })
 
@@ -33,7 +36,7 @@ export const memoFileOf = ({
 
 /** Whether the memo can be stored with the file as it is. */
 export const isReady = ({ status, isStuck }: EditorUploadItem): boolean =>
-  status === 'success' || status === 'done' || (status === 'uploading' && !!isStuck)
+  status === 'uploaded' || status === 'waiting' || (status === 'uploading' && !!isStuck)
 
 /** A live photo is two files of one name: the picture stands for both. */
 export function withLivePhoto(

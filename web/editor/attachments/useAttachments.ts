@@ -1,7 +1,7 @@
 /**
  * The pictures and other files of the memo in the editor. A picture is uploaded at once, so that the user hears
  * of a refusal while they still write. Without a connection it stays here, goes into the memo as it is, and
- * a sync uploads it later: `picked -> uploading -> success | done (no connection) | fail (refused)`. A connection that
+ * a sync uploads it later: `uploading -> uploaded | waiting (no connection) | refused`. A connection that
  * dies without a word must not hold the memo up either: an upload that is stuck counts as none.
  * A video takes the same road, but is kept in the database and prepared first, also without a connection.
  */
@@ -132,10 +132,10 @@ export function useAttachments(draftKey?: string) {
       }),
     )
     if (result.ok)
-      change(uid, { ...result.file, videoRequestId: undefined, status: 'success', progress: 100 })
-    else if (result.canWait) change(uid, { status: 'done', progress: 100 })
+      change(uid, { ...result.file, videoRequestId: undefined, status: 'uploaded', progress: 100 })
+    else if (result.canWait) change(uid, { status: 'waiting', progress: 100 })
     else {
-      change(uid, { status: 'fail', progress: 0 })
+      change(uid, { status: 'refused', progress: 0 })
       refuseVideo(result.errorCode, result.message)
     }
   }
@@ -158,7 +158,7 @@ export function useAttachments(draftKey?: string) {
 
   async function upload({ uid, file, videoRequestId }: EditorUploadItem) {
     if (videoRequestId) return uploadVideo(uid, videoRequestId)
-    if (!root.isOnLine) return change(uid, { status: 'done' })
+    if (!root.isOnLine) return change(uid, { status: 'waiting' })
     change(uid, { status: 'uploading', progress: 30, isStuck: false })
     const upload = new AbortController()
     uploads.set(uid, upload)
@@ -174,10 +174,10 @@ export function useAttachments(draftKey?: string) {
     )
     uploads.delete(uid)
     // The picked file goes on showing the picture.
-    if (outcome.kind === 'done') change(uid, { ...outcome.data, status: 'success', progress: 100, file })
-    else if (outcome.kind === 'failed') change(uid, { status: 'done', progress: 100 })
+    if (outcome.kind === 'done') change(uid, { ...outcome.data, status: 'uploaded', progress: 100, file })
+    else if (outcome.kind === 'failed') change(uid, { status: 'waiting', progress: 100 })
     else {
-      change(uid, { status: 'fail', progress: 0 })
+      change(uid, { status: 'refused', progress: 0 })
       messageNotifier.showMessage(outcome.message || translate('koeditor.message.image_not_found'), 'error')
     }
   }
@@ -229,7 +229,7 @@ export function useAttachments(draftKey?: string) {
     areFilesReady: computed(() => !incoming.value && fileList.value.every(isReady)),
     /** Says why the memo has to wait for its files. */
     tellWhatIsMissing() {
-      const failed = fileList.value.find(({ status }) => status === 'fail')
+      const failed = fileList.value.find(({ status }) => status === 'refused')
       const isVideo = isVideoFile(failed ?? fileList.value.find((item) => !isReady(item)))
       const ofFailed = isVideo ? 'video_upload_failed' : 'image_not_found'
       const ofWaiting = isVideo ? 'video_uploading' : 'image_uploading'
