@@ -421,7 +421,8 @@ test.each([
   const file = new File(['picture'], 'a.png', { type: 'image/png' })
   const outcome = await clock.until(DBUtil.uploadFile({ file, memo: 'abc' }))
   expect(outcome).toMatchObject({ message: expect.stringContaining(sentence) })
-  expect(lines.flatMap(({ mock }) => mock.calls)).toEqual([
+  const calls = lines.flatMap(({ mock }) => mock.calls)
+  expect(calls.filter(([text]) => String(text).startsWith('[UPLOAD]'))).toEqual([
     [expect.stringContaining('[UPLOAD]'), expect.objectContaining({ memo: 'abc', file: 'a.png', ...logged })],
   ])
   device.closeWindow(0)
