@@ -64,7 +64,7 @@ test('an editor outlasts the deletion of its memo elsewhere, and saves a memo of
   const { access_token } = await journey.service.signIn(journey.email)
   const memos = await journey.service.memos(journey.email)
   const { slug } = memos.find(({ content }) => content.includes('Old plan'))!
-  await journey.service.call('DELETE', `/api/v1/memo/${slug}`, {}, access_token)
+  await journey.service.call('DELETE', `/api/v2/memo/${slug}`, {}, access_token)
   await journey.service.addMemos(journey.email, [{ content: '<p>From the phone</p>' }])
   await page.getByRole('button', { name: '同步' }).dispatchEvent('click')
   await card('From the phone').waitFor()

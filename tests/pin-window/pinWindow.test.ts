@@ -163,6 +163,28 @@ test('a sync leaves the text that is being edited alone, a failed save keeps it,
     .toBe('<p>tea and cake</p>')
 }, 120_000)
 
+test('words that are being written outlast their memo, which another device deletes, and become one of their own', async () => {
+  const { service, desktop, main, shown, pin, write, serviceMemos } = await openClient(['tea'])
+  const page = await pin()
+  await write(page, ' and cake')
+  const { slug } = (await service.memos(ANA))[0]!
+  await service.call('DELETE', `/api/v2/memo/${slug}`, {}, (await service.signIn(ANA)).access_token)
+  await service.addMemos(ANA, [{ content: '<p>from the phone</p>' }])
+  await page.tellHost('sync-now')
+  await expect
+    .poll(() =>
+      main.run(() => [...document.querySelectorAll('.memo-card')].map((card) => card.textContent).join()),
+    )
+    .toMatch(/^(?!.*tea).*from the phone/)
+  await new Promise((resolve) => setTimeout(resolve, 4500))
+  expect((await shown()).length).toBe(1)
+  await write(page, ' too')
+  await desktop.display.press('ctrl+Return')
+  await expect.poll(serviceMemos).toContainEqual(expect.stringContaining('tea and cake too'))
+  await expect.poll(() => textOf(page)).toContain('tea and cake too')
+  expect((await shown()).length).toBe(1)
+}, 120_000)
+
 test('a memo that is not here keeps its window while the service is silent, and loses it when there is no such memo', async () => {
   const { service, desktop, main, shown } = await openClient(['tea'])
   await expect.poll(() => textOf(main)).toBe('tea')

@@ -4,7 +4,7 @@ import type { DataContext } from './context'
 import { LocalDatabase } from './database'
 import { followWrites } from './followWrites'
 import { operations } from './operations'
-import { DATABASE_RELOAD_KEY, NewerDatabase, openDatabase } from './openDatabase'
+import { DATABASE_RELOAD_KEY, NewerDatabase, openDatabase, tellWhenLost } from './openDatabase'
 import { clearDB, ensureOwner, getUser } from './owner'
 import { MemoSearchManager } from './search/memoSearchManager'
 import type { DataState } from './state'
@@ -56,7 +56,8 @@ export interface DataLayer {
 /** The local data of one page, on the services of that page. */
 export function createDataLayer(services: Services): DataLayer {
   const { environment, networkManager } = services
-  const database = new LocalDatabase(environment.database)
+  const indexedDB = tellWhenLost(environment.database.indexedDB, () => context.tell('database-lost'))
+  const database = new LocalDatabase({ ...environment.database, indexedDB })
   const state: DataState = {
     isSyncing: false,
     isPulling: false,
@@ -95,7 +96,7 @@ export function createDataLayer(services: Services): DataLayer {
 
   async function open(): Promise<void> {
     try {
-      await openDatabase(database, environment.database)
+      await openDatabase(database, { indexedDB })
       environment.sessionStorage.removeItem(DATABASE_RELOAD_KEY)
       await ensureOwner(context)
     } catch (error) {

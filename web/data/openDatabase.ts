@@ -8,6 +8,30 @@ export class NewerDatabase extends Error {
 }
 
 /**
+ * Calls back when WebKit's process for databases has died. It comes back, but a page that was open can't reach it any
+ * more, whatever it tries: only a page that is loaded anew can.
+ */
+export function tellWhenLost(indexedDB: IDBFactory, onLost: () => void): IDBFactory {
+  const watched: IDBFactory = {
+    open(name, version) {
+      const request = indexedDB.open(name, version)
+      request.addEventListener('error', () => {
+        if (request.error?.message.includes('Connection to Indexed Database server lost')) onLost()
+      })
+      request.addEventListener('success', () =>
+        // Never by the page itself. Opening it once more tells what has happened.
+        request.result.addEventListener('close', () => void storedVersion(watched, name).catch(() => 0)),
+      )
+      return request
+    },
+    deleteDatabase: (name) => indexedDB.deleteDatabase(name),
+    databases: () => indexedDB.databases(),
+    cmp: (first, second) => indexedDB.cmp(first, second),
+  }
+  return watched
+}
+
+/**
  * Opens the database. The library would take a newer one for one that lacks tables, and change it, so we look
  * first.
  */

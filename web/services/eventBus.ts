@@ -65,6 +65,8 @@ export interface BusEvents {
   online: void
   /** The local database cannot be opened, and loading the page again does not help. */
   showResetDatabase: true
+  /** This page can never use its database again. The next one can. */
+  'database-lost': void
 }
 
 type PayloadOf<Name extends keyof BusEvents> = void extends BusEvents[Name]

@@ -3,10 +3,12 @@ import { resetAiDisabledPopupSession } from './ai'
 import { defineFeature } from './features'
 import { loadHome } from './home/loadHome'
 import { tellHostOfLeaving } from './host/leaving'
+import { startAnew } from './startAnew'
 
 export default defineFeature({
   routes: [{ path: '/mine', name: 'mine', component: loadHome, meta: { requireAuth: true } }],
   start() {
+    eventBus.on('database-lost', startAnew)
     eventBus.on('account-leaving', resetAiDisabledPopupSession)
     eventBus.on('account-leaving', tellHostOfLeaving)
   },

@@ -1,0 +1,30 @@
+/** Keys that arrive while a page loads are lost. */
+const LEAST_REST_MS = 1500
+/** A page that fails right after its start must not go round in a circle. */
+const LEAST_PAGE_LIFE_MS = 5000
+
+let isDue = false
+
+/** Loads the page anew as soon as nobody types in it. What was being written is there again, as a draft. */
+export function startAnew(): void {
+  if (isDue) return
+  isDue = true
+  let isComposing = false
+  let timer: ReturnType<typeof setTimeout>
+  function waitForRest() {
+    clearTimeout(timer)
+    if (isComposing) return
+    const delay = Math.max(LEAST_REST_MS, LEAST_PAGE_LIFE_MS - performance.now())
+    timer = setTimeout(() => location.reload(), delay)
+  }
+  for (const type of ['input', 'compositionstart', 'compositionend'])
+    window.addEventListener(
+      type,
+      (event) => {
+        if (event instanceof CompositionEvent) isComposing = type === 'compositionstart'
+        waitForRest()
+      },
+      true,
+    )
+  waitForRest()
+}
