@@ -19,14 +19,13 @@ import {
   isSameOrDescendantTag,
   movedTagPath,
   parentTagPath,
-  replaceTagPrefix,
   stripTagWhitespace,
   tagDepth,
   tagPrefixes,
   validateTagPath,
 } from '../tagPath'
 import type { TagTreeNode } from '../tagTree'
-import { openParents } from '../tree/openParents'
+import { followSelection, keepRowsOpen } from './followRenamed'
 import { tellWhile, whenSyncRests } from './longWork'
 
 const UNDO_MS = 5000
@@ -165,25 +164,3 @@ const sizeOf = async (node: TagTreeNode) => ({
   memoCount: await DBUtil.getMemoCountByTagName(node.value),
   childCount: countDescendants(node),
 })
-
-/** The tag can be seen at its new place, and what was open below it still is. */
-function keepRowsOpen(oldPath: string, newPath: string): void {
-  const root = useRootStore()
-  const moved = (paths: readonly string[]) =>
-    paths
-      .filter((path) => isSameOrDescendantTag(path, oldPath))
-      .map((path) => replaceTagPrefix(path, oldPath, newPath))
-  openParents(newPath)
-  for (const path of moved(root.expandedTagValues)) root.addExpandedTagValue(path)
-  for (const path of moved(root.expandedPinnedTagValues)) root.addExpandedPinnedTagValue(path)
-}
-
-/** Keeps showing the memos of the chosen tag when that is the moved one, or lies below it. */
-function followSelection(oldPath: string, newPath: string): void {
-  const root = useRootStore()
-  const { selected_tag, pinned_selected_tag } = root
-  if (!isSameOrDescendantTag(root.chosenTag ?? '', oldPath)) return
-  if (selected_tag) root.setSelectedTag(replaceTagPrefix(selected_tag, oldPath, newPath))
-  if (pinned_selected_tag) root.setPinnedSelectedTag(replaceTagPrefix(pinned_selected_tag, oldPath, newPath))
-  clickTag({ replaces: true })
-}
