@@ -6,6 +6,11 @@ export default defineTexts('agentUi', {
   manage: { zh: '管理', en: 'Manage', 'zh-TW': '管理' },
   resetSize: { zh: '恢复默认尺寸', en: 'Reset size', 'zh-TW': '恢復預設尺寸' },
   newMessage: { zh: '{name}发来一条新消息', en: 'New message from {name}', 'zh-TW': '{name}傳來一則新訊息' },
+  unsent: {
+    zh: '你有一条还没发给 Agent 的消息，退出登录会丢失它。',
+    en: 'You have begun a message to the Agent that is not sent yet. Logging out will lose it.',
+    'zh-TW': '你有一則還沒傳給 Agent 的訊息，退出登入會丟失它。',
+  },
   dismiss: { zh: '收起消息提醒', en: 'Dismiss notification', 'zh-TW': '收起訊息提醒' },
   entryNotice: {
     title: { zh: '从首页和 Agent 开聊', en: 'Chat with Agent from Home', 'zh-TW': '從首頁和 Agent 開聊' },

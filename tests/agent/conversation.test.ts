@@ -126,10 +126,14 @@ test('draft, quote and picture survive a failed send; draft and quote a reload; 
   await field.fill('没发出去的')
   await page.evaluate(`location.hash = '#/mine'`)
   await signOut(page)
+  await page.getByText('还没发给 Agent').waitFor()
+  await button('继续写').click()
+  await field.getByText('没发出去的').waitFor()
+  await signOut(page)
   await page.getByRole('button', { name: /退出/ }).last().click()
   await page.waitForURL(/#\/login/)
   expect(
-    await page.evaluate(`Object.keys(localStorage).filter((key) => /^(?!device:).*agent/.test(key))`),
+    await page.evaluate(`Object.keys(localStorage).filter((key) => /^(?!device:|agent_chat_panel).*agent/.test(key))`),
   ).toEqual([])
 })
 

@@ -64,6 +64,9 @@ export default defineFeature({
       },
     ],
   },
+  drafts: {
+    'draft:agent_chat': { warning: 'agentUi.unsent', resume: async () => (await ways()).openAgentChat() },
+  },
   links: { agent_chat: async (link) => (await ways()).openAgentChatLink(link) },
   start: () => eventBus.on('showMemos', (slugs) => openSheet('all_memos', { slugs })),
 })

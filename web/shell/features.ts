@@ -135,6 +135,14 @@ export interface SidebarRow {
   run: () => unknown
 }
 
+/** A text that the user has begun, and that is no memo. */
+export interface DraftKind {
+  /** Key of the text that says so before signing out loses it. */
+  warning: string
+  /** Shows it to whoever would rather go on writing. */
+  resume: () => unknown
+}
+
 export type HostMessageHandlers = {
   [Type in keyof MainEnvelopes]?: (data: MainEnvelopes[Type] | undefined) => unknown
 }
@@ -157,6 +165,8 @@ export interface Feature {
   hotkeys?: { [Action in HotkeyAction]?: () => unknown }
   /** What links of a kind do. They come from other programs and from the service's notices. */
   links?: { [Kind in LinkKind]?: (link: AppLink) => unknown }
+  /** By the beginning of the keys under which they are stored. */
+  drafts?: Record<string, DraftKind>
   /** What the main window does with messages of the host, by their type. */
   hostMessages?: HostMessageHandlers
   /** Runs once, after the store and before the first component. */
@@ -207,6 +217,12 @@ export const availableSidebarRows = (): (SidebarRow & { key: string })[] =>
     .map(([key, row]) => ({ key, ...row }))
     .filter((row) => row.isShown?.() ?? true)
     .sort(byOrder)
+
+/** The kind of the user's drafts, where all of them are of one kind that a feature has named. */
+export function draftKindOf(keys: readonly string[]): DraftKind | undefined {
+  const kinds = features.flatMap((feature) => Object.entries(feature.drafts ?? {}))
+  return kinds.find(([beginning]) => keys.length > 0 && keys.every((key) => key.startsWith(beginning)))?.[1]
+}
 
 export const settingsPanesOf = (tab: string): SettingsPane[] =>
   features.flatMap((feature) => feature.settingsPanes?.[tab] ?? []).sort(byOrder)

@@ -1,6 +1,7 @@
 import { DBUtil } from '@web/data'
 import { messageBoxConfirm } from '@web/kit'
-import { hasDrafts, useRootStore } from '@web/store'
+import { draftKeys, useRootStore } from '@web/store'
+import { draftKindOf } from './features'
 import { translate } from './i18n'
 
 /**
@@ -21,15 +22,19 @@ export async function mayLoseUnsyncedChanges(question: string): Promise<boolean>
 /** True unless signing out would lose something, and the user would rather keep it. */
 export async function maySignOut(): Promise<boolean> {
   if (!(await mayLoseUnsyncedChanges(translate('components.logout.tips.content')))) return false
-  return (
-    !(hasDrafts() || (await DBUtil.hasDraftFiles())) ||
-    (await messageBoxConfirm(translate('components.logout.tips.draft'), {
-      title: translate('components.logout.tips.title'),
-      type: 'danger',
-      confirmButtonText: translate('components.logout.tips.confirm'),
-      cancelButtonText: translate('components.logout.tips.stay'),
-    }))
-  )
+  const keys = draftKeys()
+  const hasFiles = await DBUtil.hasDraftFiles()
+  if (keys.length === 0 && !hasFiles) return true
+  const kind = hasFiles ? undefined : draftKindOf(keys)
+  const answer = await messageBoxConfirm(translate(kind?.warning ?? 'components.logout.tips.draft'), {
+    title: translate('components.logout.tips.title'),
+    type: 'danger',
+    confirmButtonText: translate('components.logout.tips.confirm'),
+    cancelButtonText: translate('components.logout.tips.stay'),
+    returnAction: true,
+  })
+  if (answer === 'cancel') void kind?.resume()
+  return answer === 'confirm'
 }
 
 export async function signOut(): Promise<void> {

@@ -49,11 +49,11 @@ export const isOfDevice = (key: string) =>
 const isWork = (key: string) => DRAFT.test(key) || key.startsWith(UNSENT)
 const isOfDrafts = (key: string) => isWork(key) || key === DRAFTS_OWNER
 
-/** Whether the user has begun a text that is not a memo yet. An editor leaves an empty paragraph behind. */
-export const hasDrafts = (): boolean =>
+/** The keys of the texts that the user has begun and not sent. An editor leaves an empty paragraph behind. */
+export const draftKeys = (): string[] =>
   pageStorage
     .keys()
-    .some((key) => DRAFT.test(key) && /\S/.test((pageStorage.get(key) ?? '').replace(/<[^>]*>/g, '')))
+    .filter((key) => DRAFT.test(key) && /\S/.test((pageStorage.get(key) ?? '').replace(/<[^>]*>/g, '')))
 
 export function removeAccountKeys({ keepDrafts }: { keepDrafts: boolean }): void {
   for (const key of pageStorage.keys())

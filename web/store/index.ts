@@ -5,7 +5,7 @@ import { forgetModules, trackModules } from './moduleReset'
 import { createPageStorage, usePageStorage } from './pageStorage'
 import { persistModules } from './persistModules'
 
-export { hasDrafts } from './accountStorage'
+export { draftKeys } from './accountStorage'
 export * from './modules/announcement'
 export * from './modules/apiEnv'
 export * from './modules/app'

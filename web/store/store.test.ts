@@ -7,7 +7,7 @@ import { usePageData, type DataLayer } from '@web/data'
 import { createServices, usePageServices } from '@web/services'
 import { ScriptedService, SimulatedBrowser, createTestPage } from '@web/services/testing'
 import { createPageStore, useApiEnvStore, useAppStore, useNetworkDebugStore, useRootStore } from './index'
-import { claimDrafts, hasDrafts } from './accountStorage'
+import { claimDrafts, draftKeys } from './accountStorage'
 import { useMemoFloatStore } from './modules/memoFloat'
 import { asTexts, createPageStorage, storedValue, usePageStorage } from './pageStorage'
 import { pageAfterSignOut } from './root/signOut'
@@ -154,7 +154,7 @@ test('drafts of a session that the service ended wait for their owner', async ()
 test('a change of the basket that is not sent yet outlasts the session and the cache, for its owner alone', async () => {
   useRootStore().setMe(ana)
   await useMemoFloatStore().addMemoToFloat('kept')
-  expect(hasDrafts()).toBe(false)
+  expect(draftKeys()).toEqual([])
   await useRootStore().clearCache()
 
   openPage()
