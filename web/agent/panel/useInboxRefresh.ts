@@ -7,7 +7,7 @@ const INBOX_POLL_MS = 600_000
 /** The service needs a moment for what a task says. */
 const AFTER_DUE_MS = 1000
 const FIRST_RETRY_MS = 2000
-const LONGEST_ANSWER_WAIT_MS = 10_000
+const LONGEST_ANSWER_WAIT_MS = 5000
 
 /**
  * Keeps dots and banner current. The lists are asked for every ten minutes while the window is in sight, and right when

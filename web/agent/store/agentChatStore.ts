@@ -24,8 +24,9 @@ export const useAgentChatStore = defineStore('agentChat', () => {
   const reminders = createReminders()
   const inbox = createInbox(state, (): void => {
     void banner.announceUnread()
-    // Whoever has never talked with the agent has no reminders.
-    if (inbox.members.allSessions.value.length > 0) void reminders.members.refreshReminders()
+    // Whoever has never talked with the agent has no reminders, and an answer may yet make one.
+    const { allSessions, isAnsweredElsewhere } = inbox.members
+    if (allSessions.value.length > 0 && !isAnsweredElsewhere.value) void reminders.members.refreshReminders()
   })
   const banner = createBanner(state, inbox)
   const answering = createAnswering(state, {
