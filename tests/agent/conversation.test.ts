@@ -133,7 +133,9 @@ test('draft, quote and picture survive a failed send; draft and quote a reload; 
   await page.getByRole('button', { name: /退出/ }).last().click()
   await page.waitForURL(/#\/login/)
   expect(
-    await page.evaluate(`Object.keys(localStorage).filter((key) => /^(?!device:|agent_chat_panel).*agent/.test(key))`),
+    await page.evaluate(
+      `Object.keys(localStorage).filter((key) => /^(?!device:|agent_chat_panel).*agent/.test(key))`,
+    ),
   ).toEqual([])
 })
 
