@@ -68,7 +68,7 @@ test('keys rest while the user presses a new one; one that is taken is reported,
     { action: 'new', key: 'Ctrl+M' },
     { action: 'reload', key: '' },
   ])
-  expect(await app.shortcutsManager.refusedActions()).toEqual(['open'])
+  expect(await app.shortcutsManager.refusedActions()).toEqual([{ action: 'open', reason: 'taken' }])
   await settle()
   expect(JSON.stringify(desktop.menu)).not.toContain('"CommandOrControl+R"')
 })

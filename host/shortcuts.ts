@@ -1,5 +1,6 @@
 /** Keyboard shortcuts that work while another program has the focus. The user changes their keys. */
 import { isRecord, isText } from '@common/checks'
+import type { RefusedHotkey } from '@common/host/messages'
 import { belongsToTexts } from '@common/hotkeys'
 import { createSharedObject, type GlobalHotkeys } from './app/sharedObject'
 import type { HostBasics } from './basics'
@@ -9,12 +10,14 @@ import type { WindowManager } from './windows/windowManager'
 
 const log = new EnhancedLogger('shortcuts')
 
-interface ShortcutNeeds extends Pick<HostBasics, 'desktop' | 'shared' | 'store'> {
+interface ShortcutNeeds extends Pick<HostBasics, 'desktop' | 'shared' | 'store' | 'translator'> {
   windowManager: WindowManager
   tray: { readonly isCreated: boolean }
 }
 
 interface ShortcutAction {
+  /** The menu item that does the same. */
+  label: string
   /** Where the current key lies; menus show the same one. */
   globalKey: keyof GlobalHotkeys
   /** Absent for a key that only menus use. */
@@ -25,22 +28,26 @@ interface ShortcutAction {
 
 const globalShortcutActions: Readonly<Record<string, ShortcutAction>> = {
   new: {
+    label: 'electron.menu.tray.show',
     globalKey: 'trayHotKey',
     run: ({ tray, windowManager }) => tray.isCreated && windowManager.trayWindow.toggle(),
     notOn: 'ohos',
   },
   open: {
+    label: 'electron.menu.tray.open',
     globalKey: 'openHotKey',
     run: ({ windowManager }) => windowManager.mainWindow.toggleWindow(),
     notOn: 'ohos',
   },
-  reload: { globalKey: 'reloadHotKey' },
+  reload: { label: 'electron.menu.application.view.reload', globalKey: 'reloadHotKey' },
   settings: {
+    label: 'electron.menu.tray.settings',
     globalKey: 'settingHotKey',
     run: ({ windowManager }) => windowManager.mainWindow.loadAccount(),
     notOn: 'mac',
   },
   agent: {
+    label: 'electron.menu.tray.agent',
     globalKey: 'agentHotKey',
     run: ({ windowManager }) => windowManager.agentWindowHotkey(),
     isEnabled: ({ windowManager }) => windowManager.agentWindow.isEnabled,
@@ -50,7 +57,7 @@ const globalShortcutActions: Readonly<Record<string, ShortcutAction>> = {
 export class ShortcutsManager {
   /** The action that each registered key runs. */
   private readonly registeredShortcuts = new Map<string, string>()
-  private readonly refused = new Set<string>()
+  private readonly refused = new Map<string, RefusedHotkey['reason']>()
   /** The actions whose keys are let through while the user presses a new one. */
   private paused: string[] = []
   /** Each change waits for the one before: the system answers late whether a key is free. */
@@ -60,29 +67,24 @@ export class ShortcutsManager {
     needs.windowManager.mainWindow.on('left', () => this.releaseWindowShortcuts())
   }
 
-  async init(): Promise<void> {
-    if (!(await this.loadSavedHotkeys())) await this.inTurn(() => this.registerGlobalShortcuts())
+  /** The menus can show the keys at once. Taking them may wait for the user, whom some desktops ask. */
+  init(): void {
+    const saved = this.needs.store.get('hotkeys')
+    const hasSaved = Array.isArray(saved) && saved.length > 0
+    log.info(hasSaved ? 'Loading saved hotkeys from store' : 'No saved hotkeys found, will use defaults')
+    const actions = hasSaved ? this.chooseKeys(saved) : Object.keys(globalShortcutActions)
+    void this.inTurn(() => this.registerShortcuts(actions))
   }
 
-  private async registerGlobalShortcuts(): Promise<void> {
-    for (const action of Object.keys(globalShortcutActions)) await this.registerShortcut(action)
+  /** All at once, so that a desktop which asks the user does so only once. */
+  private async registerShortcuts(actions: readonly string[]): Promise<void> {
+    await Promise.all(actions.map((action) => this.registerShortcut(action)))
   }
 
   private inTurn(change: () => Promise<void>): Promise<void> {
     const result = this.lastChange.then(change)
     this.lastChange = result.catch(() => undefined)
     return result
-  }
-
-  private async loadSavedHotkeys(): Promise<boolean> {
-    const saved = this.needs.store.get('hotkeys')
-    if (!Array.isArray(saved) || saved.length === 0) {
-      log.info('No saved hotkeys found, will use defaults')
-      return false
-    }
-    log.info('Loading saved hotkeys from store')
-    await this.updateShortcuts(saved)
-    return true
   }
 
   /** Takes over the keys of the page's list. An action that the list lacks stays without a shortcut. */
@@ -96,7 +98,7 @@ export class ShortcutsManager {
       if (isPaused) {
         this.paused.push(...this.registeredShortcuts.values())
         this.unregisterGlobalShortcuts()
-      } else for (const action of this.paused.splice(0)) await this.registerShortcut(action)
+      } else await this.registerShortcuts(this.paused.splice(0))
     })
   }
 
@@ -110,60 +112,65 @@ export class ShortcutsManager {
     })
   }
 
-  /** The actions whose keys another program holds, or the desktop doesn't know. */
-  async refusedActions(): Promise<string[]> {
+  async refusedActions(): Promise<RefusedHotkey[]> {
     await this.lastChange
-    return [...this.refused]
+    return [...this.refused].map(([action, reason]) => ({ action, reason }))
   }
 
   private async applyHotkeys(hotkeys: readonly unknown[]): Promise<void> {
-    const usual = createSharedObject(this.needs.desktop.system)
     this.paused = []
     this.refused.clear()
     for (const action of Object.keys(globalShortcutActions)) this.unregisterShortcut(action)
-    for (const [action, { globalKey }] of Object.entries(globalShortcutActions)) {
+    await this.registerShortcuts(this.chooseKeys(hotkeys))
+  }
+
+  /** Answers the actions that have a key in the list. */
+  private chooseKeys(hotkeys: readonly unknown[]): string[] {
+    const { desktop, shared } = this.needs
+    const usual = createSharedObject(desktop.system)
+    const isMac = desktop.system === 'mac'
+    return Object.entries(globalShortcutActions).flatMap(([action, { globalKey }]) => {
       const hotkey = hotkeys.find((entry) => isRecord(entry) && entry.action === action)
       // Menus must not go on with a key that the user has given up.
-      this.needs.shared[globalKey] = isRecord(hotkey) ? '' : usual[globalKey]
-      if (!isRecord(hotkey) || !isText(hotkey.key) || hotkey.key === '') continue
-      const isMac = this.needs.desktop.system === 'mac'
+      shared[globalKey] = isRecord(hotkey) ? '' : usual[globalKey]
+      if (!isRecord(hotkey) || !isText(hotkey.key) || hotkey.key === '') return []
       if (belongsToTexts(hotkey.key, isMac)) {
         log.warn(`The shortcut ${hotkey.key} for action ${action} would be missing wherever one writes`)
-        continue
+        return []
       }
-      const modifier = isMac ? 'Meta' : 'Ctrl'
-      this.needs.shared[globalKey] = hotkey.key.replaceAll(modifier, 'CommandOrControl')
-      await this.registerShortcut(action)
-    }
+      shared[globalKey] = hotkey.key.replaceAll(isMac ? 'Meta' : 'Ctrl', 'CommandOrControl')
+      return [action]
+    })
   }
 
   async registerShortcut(action: string): Promise<boolean> {
-    const { desktop, shared } = this.needs
+    const { desktop, shared, translator } = this.needs
     const shortcut = globalShortcutActions[action]
     if (!shortcut) {
       log.warn(`No config found for action: ${action}`)
       return false
     }
-    const { run, notOn, isEnabled, globalKey } = shortcut
+    const { run, notOn, isEnabled, globalKey, label } = shortcut
     if (!run || notOn === desktop.system || isEnabled?.(this.needs) === false) return false
     const key = shared[globalKey]
     if (!key) return false
     this.unregisterShortcutByKey(key)
-    const isRegistered = await desktop.shortcuts.register(key, () => {
+    const act = (): void => {
       try {
         run(this.needs)
       } catch (error) {
         log.error(`Error executing handler for action ${action}:`, error)
       }
-    })
-    if (isRegistered) {
+    }
+    const outcome = await desktop.shortcuts.register(key, act, translator.$t(label).trim())
+    if (outcome === 'registered') {
       this.registeredShortcuts.set(key, action)
       log.info(`Registered shortcut: ${key} for action: ${action}`)
     } else {
-      this.refused.add(action)
-      log.warn(`Failed to register shortcut: ${key} for action: ${action}`)
+      this.refused.set(action, outcome)
+      log.warn(`Failed to register shortcut: ${key} for action: ${action}`, outcome)
     }
-    return isRegistered
+    return outcome === 'registered'
   }
 
   unregisterShortcut(action: string): boolean {

@@ -75,10 +75,16 @@ export interface HostCommands extends WindowCommands, UpdateCommands, MacCommand
 
 export type ConsoleMethod = 'log' | 'info' | 'warn' | 'error' | 'time' | 'timeEnd' | 'timeLog'
 
+export interface RefusedHotkey {
+  action: string
+  /** Another program holds them, or this desktop lets no program listen for keys. */
+  reason: 'taken' | 'unheard'
+}
+
 /** Messages to the host that await exactly one answer. */
 export interface HostRequests extends ExportRequests, WindowRequests, MacRequests {
-  /** The actions whose keys the desktop would not give at the last "hotkey-change". */
-  'get-refused-hotkeys': { payload: void; answer: readonly string[] }
+  /** The actions whose keys the desktop would not give when they were asked for last. */
+  'get-refused-hotkeys': { payload: void; answer: readonly RefusedHotkey[] }
   'credentials:status': { payload: void; answer: CredentialStatus }
   'credentials:list': { payload: { query?: string }; answer: readonly string[] }
   /** Answers an empty text for none. With `requirePrompt`, also on a Mac that can't ask for Touch ID now. */

@@ -130,6 +130,17 @@ export default defineTexts('pages', {
       en: '{key} is taken by the system or another program. Please choose another one.',
       'zh-TW': '{key} 已被系統或其他程式佔用，請換一個',
     },
+    taken: {
+      zh: '{keys} 已被系统或其他程序占用，在其他程序中不起作用。',
+      en: 'The system or another program holds {keys}, so that does nothing outside kovra.',
+      'zh-TW': '{keys} 已被系統或其他程式佔用，在其他程式中不起作用。',
+    },
+    unheard: {
+      zh: '此桌面不允许程序监听全局按键，新建笔记窗口、显示 kovra 和打开 Agent 的快捷键只在 kovra 中有效。',
+      en: 'This desktop lets no program listen for keys, so those for a new note, kovra and the agent work only within kovra.',
+      'zh-TW':
+        '此桌面不允許程式監聽全域按鍵，新增筆記視窗、顯示 kovra 和開啟 Agent 的快速鍵只在 kovra 中有效。',
+    },
     agentSendCannotBeEmpty: {
       zh: '发送 Agent 消息快捷键不能为空',
       en: 'Send Agent message: the shortcut key cannot be empty',

@@ -187,7 +187,7 @@ export class AppManager {
     this.windowManager.createAllWindows()
     performanceMonitor.logPerformance('Windows created')
     // The menus show the keys that the user has chosen.
-    await this.shortcutsManager.init()
+    this.shortcutsManager.init()
     performanceMonitor.logPerformance('Shortcuts initialized')
     this.setAppMenu()
     performanceMonitor.logPerformance('App menu set')

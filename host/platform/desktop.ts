@@ -258,9 +258,15 @@ export interface DesktopTray {
   onChange(listener: (isShown: boolean) => void): Stop
 }
 
+/**
+ * "taken": another program or the user keeps the keys, or they make no sense. "unheard": this desktop lets no program
+ * listen for keys.
+ */
+export type ShortcutOutcome = 'registered' | 'taken' | 'unheard'
+
 export interface DesktopShortcuts {
-  /** Answers false when the keys are taken or make no sense. */
-  register(accelerator: string, run: () => void): Promise<boolean>
+  /** Some desktops ask the user first, with the description of what the keys do. */
+  register(accelerator: string, run: () => void, description: string): Promise<ShortcutOutcome>
   unregister(accelerator: string): void
   unregisterAll(): void
 }

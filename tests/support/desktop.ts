@@ -46,13 +46,15 @@ export interface DesktopTestOptions {
   service?: Pick<TestService, 'address'>
   /** Further variables for the client. */
   environment?: NodeJS.ProcessEnv
+  /** Another desktop than the usual one, to try the client there. */
+  display?: TestDisplay
 }
 
 const CLIENT = join(projectFolder, 'dist/host/main.mjs')
 const MAIN_PAGE = /index\.html(?!.*#\/(tray|pin_window|agent_window))/
 
 export async function startDesktop(options: DesktopTestOptions = {}): Promise<TestDesktop> {
-  const display = await startDisplay()
+  const display = options.display ?? (await startDisplay())
   const environment = {
     ...display.environment,
     // A port that nobody listens on.

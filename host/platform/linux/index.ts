@@ -151,11 +151,12 @@ export async function openLinuxDesktop({ folders }: DesktopOptions): Promise<Des
       onChange: (listener) => listeners.on('tray', listener),
     },
     shortcuts: {
-      async register(text, run) {
+      async register(text, run, description) {
         const accelerator = gtkAccelerator(text)
-        if (!accelerator || !(await shell.ask('shortcut.register', accelerator))) return false
-        shortcuts.set(accelerator, run)
-        return true
+        if (!accelerator) return 'taken'
+        const outcome = await shell.ask('shortcut.register', { accelerator, description })
+        if (outcome === 'registered') shortcuts.set(accelerator, run)
+        return outcome
       },
       unregister(text) {
         const accelerator = gtkAccelerator(text)

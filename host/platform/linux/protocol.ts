@@ -9,6 +9,7 @@ import type {
   MessageBox,
   PageContext,
   Rectangle,
+  ShortcutOutcome,
   Size,
   WindowMenuRole,
   WindowState,
@@ -110,7 +111,7 @@ export type ShellMessages = {
   'menu.set': Told<readonly MenuEntry[]>
   'tray.show': Told<{ icon: string; tooltip: string }>
   'tray.hide': Told<null>
-  'shortcut.register': Asked<string, boolean>
+  'shortcut.register': Asked<{ accelerator: string; description: string }, ShortcutOutcome>
   'shortcut.unregister': Told<string>
   'theme.source': Told<'light' | 'dark' | 'system'>
   'spelling.check': Told<boolean>

@@ -94,6 +94,8 @@ export interface MemoryDesktopOptions {
   widgets?: DesktopMac['widgets']
   /** Keys that another program holds. */
   takenShortcuts?: readonly string[]
+  /** As on Wayland without a portal for them. */
+  hearsNoShortcuts?: boolean
 }
 
 export function openMemoryDesktop(options: MemoryDesktopOptions = {}): MemoryDesktop {
@@ -190,9 +192,10 @@ export function openMemoryDesktop(options: MemoryDesktopOptions = {}): MemoryDes
     },
     shortcuts: {
       async register(accelerator, run) {
-        if (takenShortcuts.includes(accelerator)) return false
+        if (options.hearsNoShortcuts) return 'unheard'
+        if (takenShortcuts.includes(accelerator)) return 'taken'
         shortcuts.set(accelerator, run)
-        return true
+        return 'registered'
       },
       unregister: (accelerator) => void shortcuts.delete(accelerator),
       unregisterAll: () => shortcuts.clear(),

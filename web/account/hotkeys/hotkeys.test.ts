@@ -33,7 +33,7 @@ test('a key is found taken in any order of its modifiers', () => {
 test('a key that the desktop refuses is reported and taken back, in the host too', async () => {
   const { host, root } = await openDesktopPage('linux')
   const error = vi.spyOn(snackbarService, 'error').mockReturnValue('')
-  host.answers['get-refused-hotkeys'] = () => ['open']
+  host.answers['get-refused-hotkeys'] = () => [{ action: 'open', reason: 'taken' }]
   await changeHotkey('open', 'Ctrl+J')
   expect(error).toHaveBeenCalledWith(expect.stringContaining('Ctrl+J'))
   expect(areDefaultHotkeys(root.hotkeys)).toBe(true)

@@ -28,7 +28,10 @@ export async function changeHotkey(action: HotkeyAction, key: HotkeyBinding['key
   const root = useRootStore()
   const before = root.hotkeys
   saveHotkeys(withKey(before, action, key))
-  if (host.kind !== 'desktop' || !(await host.request('get-refused-hotkeys')).includes(action)) return
+  if (host.kind !== 'desktop') return
+  const refused = await host.request('get-refused-hotkeys')
+  // Where the desktop hears no keys at all, another one would be no better.
+  if (!refused.some((hotkey) => hotkey.action === action && hotkey.reason === 'taken')) return
   const former = before.find((binding) => binding.action === action)
   saveHotkeys(
     former

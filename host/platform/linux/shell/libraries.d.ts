@@ -12,6 +12,16 @@ declare module 'gi://JavaScriptCore?version=4.1' {
   export default JavaScriptCore
 }
 
+declare module 'gi://GdkX11?version=3.0' {
+  import type Gdk from 'gi://Gdk?version=3.0'
+  namespace GdkX11 {
+    class X11Display extends Gdk.Display {}
+    class X11Window extends Gdk.Window {}
+    function x11_get_server_time(window: X11Window): number
+  }
+  export default GdkX11
+}
+
 declare module 'gi://Keybinder?version=3.0' {
   const Keybinder: {
     init(): void

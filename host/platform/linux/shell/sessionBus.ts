@@ -22,13 +22,19 @@ export interface BusObject {
   interface?: string
 }
 
+/** Where the desktop answers every program, whichever desktop it is. */
+export const PORTAL: BusObject = {
+  name: 'org.freedesktop.portal.Desktop',
+  path: '/org/freedesktop/portal/desktop',
+}
+
 /** Calls a method of another program. Fails where that program is missing. */
 export function callBus(
   { name, path, interface: interfaceName = name }: BusObject,
   method: string,
-  parameters: GLib.Variant,
+  parameters: GLib.Variant | null,
+  bus: Gio.DBusConnection | null = sessionBus(),
 ): Promise<GLib.Variant> {
-  const bus = sessionBus()
   if (!bus) return Promise.reject(new Error('this desktop has no message bus'))
   const { NONE } = Gio.DBusCallFlags
   return new Promise((resolve, reject) =>

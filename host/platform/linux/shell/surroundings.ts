@@ -7,7 +7,7 @@ import type { Display, Rectangle } from '../../desktop'
 import type { Handlers } from '../link'
 import type { ShellMessages } from '../protocol'
 import type { Host } from './host'
-import { type BusObject, callBus, sessionBus } from './sessionBus'
+import { callBus, PORTAL, sessionBus } from './sessionBus'
 
 const rectangle = ({ x, y, width, height }: Gdk.Rectangle): Rectangle => ({ x, y, width, height })
 
@@ -31,11 +31,7 @@ export function followDisplays(host: Host): void {
 }
 
 /** The desktop's own choice. GTK 3 doesn't follow it, so it is asked for and handed on. */
-const PORTAL: BusObject = {
-  name: 'org.freedesktop.portal.Desktop',
-  path: '/org/freedesktop/portal/desktop',
-  interface: 'org.freedesktop.portal.Settings',
-}
+const SETTINGS = { ...PORTAL, interface: 'org.freedesktop.portal.Settings' }
 const APPEARANCE = 'org.freedesktop.appearance'
 const PREFERS_DARK = 1
 
@@ -47,10 +43,10 @@ export class Theme {
 
   constructor(private readonly host: Host) {
     sessionBus()?.signal_subscribe(
-      PORTAL.name,
-      PORTAL.interface!,
+      SETTINGS.name,
+      SETTINGS.interface,
       'SettingChanged',
-      PORTAL.path,
+      SETTINGS.path,
       APPEARANCE,
       Gio.DBusSignalFlags.NONE,
       (_bus, _sender, _path, _interface, _signal, parameters) => {
@@ -58,7 +54,7 @@ export class Theme {
         if (name === 'color-scheme') this.takeSystemChoice(parameters.get_child_value(2))
       },
     )
-    this.isKnown = callBus(PORTAL, 'Read', new GLib.Variant('(ss)', [APPEARANCE, 'color-scheme'])).then(
+    this.isKnown = callBus(SETTINGS, 'Read', new GLib.Variant('(ss)', [APPEARANCE, 'color-scheme'])).then(
       (answer) => this.takeSystemChoice(answer.get_child_value(0)),
       // No portal on this desktop: the light look stays.
       () => undefined,

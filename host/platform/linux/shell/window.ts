@@ -4,6 +4,7 @@ import Gtk from 'gi://Gtk?version=3.0'
 import type WebKit2 from 'gi://WebKit2?version=4.1'
 import type { EditRole, Rectangle, WindowState } from '../../desktop'
 import type { MenuEntry, ShellChange, WindowSetup } from '../protocol'
+import { comeForward, isX11 } from './displayServer'
 import { resizeAtEdges } from './edges'
 import { type ChooseEntry, fillMenu, MenuBar } from './menus'
 import { followPage, offerHistoryStep, type PageReports } from './pageReports'
@@ -63,6 +64,8 @@ export class ShellWindow {
       resizable: setup.isResizable,
       decorated: setup.hasFrame,
       skip_taskbar_hint: setup.skipsTaskbar,
+      // Where windows are tiled, a dialog keeps its size and lies above the others.
+      type_hint: setup.hasFrame ? Gdk.WindowTypeHint.NORMAL : Gdk.WindowTypeHint.DIALOG,
     })
     this.gtk.set_keep_above(setup.isOnTop)
     this.limitSize()
@@ -98,11 +101,11 @@ export class ShellWindow {
         this.reportWhenSettled()
         if (this.hasPlace) gtk.move(this.bounds.x, this.bounds.y)
         gtk.show()
-        return change.takesFocus ? gtk.present() : undefined
+        return change.takesFocus ? comeForward(gtk) : undefined
       case 'hide':
         return gtk.hide()
       case 'focus':
-        return gtk.present()
+        return comeForward(gtk)
       case 'minimise':
         return gtk.iconify()
       case 'restore':
@@ -323,10 +326,12 @@ export class ShellWindow {
     const isMinimised = (flags & Gdk.WindowState.ICONIFIED) !== 0
     // A hidden or minimised window tells nonsense about its place.
     if (gtk.visible && !isMinimised && !this.settling) {
-      const [x, y] = gtk.get_position()
       const [width, height] = gtk.get_size()
-      this.bounds = { x, y, width, height }
-      this.hasPlace = true
+      this.bounds = { ...this.bounds, width, height }
+      if (isX11()) {
+        ;[this.bounds.x, this.bounds.y] = gtk.get_position()
+        this.hasPlace = true
+      }
     }
     return {
       bounds: this.bounds,
@@ -335,7 +340,7 @@ export class ShellWindow {
       isMinimised,
       isMaximised: gtk.is_maximized,
       isFullScreen: this.isFullScreen(),
-      isOnTop: this.isOnTop,
+      isOnTop: this.isOnTop && isX11(),
     }
   }
 
@@ -344,6 +349,7 @@ export class ShellWindow {
    * some window managers its state says "focused" for ever.
    */
   private isActive(): boolean {
+    if (!isX11()) return this.gtk.is_active
     const window = this.gtk.get_window()
     return window !== null && window.get_screen().get_active_window() === window
   }

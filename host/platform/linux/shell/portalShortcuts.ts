@@ -1,0 +1,190 @@
+/**
+ * Keys that work everywhere on Wayland, where no program hears what others are typed into: the desktop's portal listens
+ * for them, once the user has agreed. It takes all keys of a session in one question, so a change begins a new one.
+ */
+import Gio from 'gi://Gio'
+import GLib from 'gi://GLib'
+import type { ShortcutOutcome } from '../../desktop'
+import { callBus, PORTAL } from './sessionBus'
+
+const SHORTCUTS = { ...PORTAL, interface: 'org.freedesktop.portal.GlobalShortcuts' }
+/** Newer portals ask which program calls. The name is that of our file "kovra.desktop". */
+const REGISTRY = { ...PORTAL, interface: 'org.freedesktop.host.portal.Registry' }
+const OWN_NAME = 'kovra'
+
+/** The client asks for its keys one after another. */
+const GATHERING_MS = 50
+/** A user who still reads the question has refused nothing. */
+const PATIENCE_MS = 10_000
+
+const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms))
+
+export class PortalShortcuts {
+  /** What each key does, in words for the user. */
+  private readonly wanted = new Map<string, string>()
+  private session: Session | null = null
+  private renewal: Promise<void> | null = null
+  private bus: Promise<Gio.DBusConnection> | null = null
+
+  constructor(private readonly run: (accelerator: string) => void) {}
+
+  async register(accelerator: string, description: string): Promise<ShortcutOutcome> {
+    this.wanted.set(accelerator, description)
+    this.renew()
+    for (;;) {
+      await this.renewal
+      const { session } = this
+      const granted = await session?.granted
+      // Other keys may have been asked for meanwhile.
+      if (this.renewal || session !== this.session) continue
+      if (granted === null) return 'unheard'
+      return granted?.has(accelerator) ? 'registered' : 'taken'
+    }
+  }
+
+  unregister(accelerator: string): void {
+    if (this.wanted.delete(accelerator)) this.renew()
+  }
+
+  private renew(): void {
+    this.renewal ??= pause(GATHERING_MS).then(() => {
+      this.renewal = null
+      // The client lets go of all keys and takes them again when only one may have changed.
+      if (this.session?.hasJust(this.wanted)) return
+      this.session?.close()
+      this.session = null
+      if (this.wanted.size > 0)
+        this.session = new Session((this.bus ??= connect()), new Map(this.wanted), this.run)
+    })
+  }
+}
+
+/** The keys that are asked for together. */
+class Session {
+  private isClosed = false
+  private end: (() => void) | null = null
+  /** The keys that the desktop listens for. Null where it lets no program have any. */
+  readonly granted: Promise<ReadonlySet<string> | null>
+
+  constructor(
+    connection: Promise<Gio.DBusConnection>,
+    private readonly keys: ReadonlyMap<string, string>,
+    private readonly run: (accelerator: string) => void,
+  ) {
+    const patience = pause(PATIENCE_MS).then(() => new Set(keys.keys()))
+    this.granted = Promise.race([this.open(connection).catch(() => null), patience])
+  }
+
+  hasJust(keys: ReadonlyMap<string, string>): boolean {
+    return keys.size === this.keys.size && [...keys.keys()].every((key) => this.keys.has(key))
+  }
+
+  close(): void {
+    this.isClosed = true
+    this.end?.()
+  }
+
+  private async open(connection: Promise<Gio.DBusConnection>): Promise<ReadonlySet<string> | null> {
+    const bus = await connection
+    const created = await ask(bus, 'CreateSession', (options) => new GLib.Variant('(a{sv})', [options]))
+    const path = created?.session_handle?.unpack<string>()
+    if (!path) return null
+    this.listen(bus, path)
+    if (this.isClosed) {
+      this.end?.()
+      return null
+    }
+    const answer = await ask(
+      bus,
+      'BindShortcuts',
+      (options) => new GLib.Variant('(oa(sa{sv})sa{sv})', [path, this.list(), '', options]),
+    )
+    const bound = new Set(answer?.shortcuts?.deepUnpack<[string, unknown][]>().map(([trigger]) => trigger))
+    return new Set([...this.keys.keys()].filter((key) => bound.has(triggerOf(key))))
+  }
+
+  private listen(bus: Gio.DBusConnection, session: string): void {
+    const { name, path, interface: source } = SHORTCUTS
+    const { NONE } = Gio.DBusSignalFlags
+    const subscription = bus.signal_subscribe(name, source, 'Activated', path, null, NONE, (...signal) => {
+      const [from, trigger] = signal[5].deepUnpack<[string, string]>()
+      const key = [...this.keys.keys()].find((candidate) => triggerOf(candidate) === trigger)
+      if (from === session && key) this.run(key)
+    })
+    const ofSession = { ...PORTAL, path: session, interface: 'org.freedesktop.portal.Session' }
+    this.end = () => {
+      bus.signal_unsubscribe(subscription)
+      void callBus(ofSession, 'Close', null, bus).catch(() => undefined)
+    }
+  }
+
+  private list(): [string, Record<string, GLib.Variant>][] {
+    return [...this.keys].map(([key, description]) => [
+      triggerOf(key),
+      {
+        description: new GLib.Variant('s', description),
+        preferred_trigger: new GLib.Variant('s', triggerOf(key)),
+      },
+    ])
+  }
+}
+
+/** A connection of its own: the portal wants to hear our name before anything else. */
+async function connect(): Promise<Gio.DBusConnection> {
+  const address = Gio.dbus_address_get_for_bus_sync(Gio.BusType.SESSION, null)
+  const { AUTHENTICATION_CLIENT, MESSAGE_BUS_CONNECTION } = Gio.DBusConnectionFlags
+  const flags = AUTHENTICATION_CLIENT | MESSAGE_BUS_CONNECTION
+  const bus = await new Promise<Gio.DBusConnection>((resolve, reject) =>
+    Gio.DBusConnection.new_for_address(address, flags, null, null, (_source, result) => {
+      try {
+        resolve(Gio.DBusConnection.new_for_address_finish(result))
+      } catch (error) {
+        reject(error as Error)
+      }
+    }),
+  )
+  await callBus(REGISTRY, 'Register', new GLib.Variant('(sa{sv})', [OWN_NAME, {}]), bus).catch(
+    () => undefined,
+  )
+  return bus
+}
+
+let lastToken = 0
+
+/** The portal answers by a signal, perhaps after it has asked the user. Null when they have refused. */
+async function ask(
+  bus: Gio.DBusConnection,
+  method: string,
+  parametersWith: (options: Record<string, GLib.Variant>) => GLib.Variant,
+): Promise<Record<string, GLib.Variant> | null> {
+  const token = `kovra${++lastToken}`
+  const caller = bus.get_unique_name()!.slice(1).replaceAll('.', '_')
+  const request = `${PORTAL.path}/request/${caller}/${token}`
+  let subscription = 0
+  const answer = new Promise<Record<string, GLib.Variant> | null>((resolve) => {
+    const { NONE } = Gio.DBusSignalFlags
+    const source = 'org.freedesktop.portal.Request'
+    subscription = bus.signal_subscribe(PORTAL.name, source, 'Response', request, null, NONE, (...signal) => {
+      const [code, results] = signal[5].deepUnpack<[number, Record<string, GLib.Variant>]>()
+      resolve(code === 0 ? results : null)
+    })
+  })
+  const value = new GLib.Variant('s', token)
+  try {
+    await callBus(
+      SHORTCUTS,
+      method,
+      parametersWith({ handle_token: value, session_handle_token: value }),
+      bus,
+    )
+    return await answer
+  } finally {
+    bus.signal_unsubscribe(subscription)
+  }
+}
+
+const MODIFIERS: Record<string, string> = { Primary: 'CTRL', Shift: 'SHIFT', Alt: 'ALT', Super: 'LOGO' }
+
+/** "<Primary><Shift>n" is "CTRL+SHIFT+n" there. */
+const triggerOf = (accelerator: string): string =>
+  accelerator.replace(/<(\w+)>/g, (_, name: string) => `${MODIFIERS[name]}+`)
