@@ -1,7 +1,7 @@
 import { join } from 'node:path'
 import { type PageConfiguration, readPageConfiguration } from '@common/pages/configuration'
 import { version } from '../package.json'
-import { defaultUserDataFolder } from '@common/userDataFolder'
+import { userDataFolder } from '@common/userDataFolder'
 
 export interface HostConfiguration {
   version: string
@@ -19,7 +19,7 @@ export interface HostConfiguration {
 export function readConfiguration(environment: NodeJS.ProcessEnv): HostConfiguration {
   return {
     version,
-    userDataFolder: environment.KOVRA_DATA || defaultUserDataFolder(),
+    userDataFolder: userDataFolder(environment),
     pagesFolder: join(import.meta.dirname, '..', 'web'),
     page: readPageConfiguration(environment.KOVRA_SERVICE ?? 'http://127.0.0.1:4610', environment),
     helpSite: environment.KOVRA_HELP_SITE ?? null,

@@ -1,7 +1,7 @@
 // `npm run bench [-- NAME … --engines webkit,chromium --sizes 1000,100000]`: prints one JSON object a line.
 import { parseArgs } from 'node:util'
 import { benches } from '../bench/index.mjs'
-import { installNodePackages, installSystemPackages } from './prepare.mjs'
+import { installNodePackages, installTestPackages } from './prepare.mjs'
 import { endWithNpm } from './programs.mjs'
 
 const { values, positionals } = parseArgs({
@@ -23,7 +23,7 @@ endWithNpm()
 const print = console.log
 console.log = console.error
 installNodePackages()
-if (!installSystemPackages({ forTests: true })) process.exit(1)
+if (!installTestPackages()) process.exit(1)
 
 for (const name of names) {
   const { default: measure } = await benches[name]()

@@ -1,8 +1,8 @@
 // Builds what changed since the last build: the pages with Vite, the programs with Rolldown.
 import { createHash } from 'node:crypto'
-import { existsSync, mkdirSync, readFileSync, readdirSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readFileSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { projectFolder } from './prepare.mjs'
+import { mayWrite, projectFolder } from './prepare.mjs'
 
 const alias = { '@common': join(projectFolder, 'common'), '@web': join(projectFolder, 'web') }
 
@@ -116,10 +116,18 @@ export async function build(names = shipped()) {
     const wanted = fingerprint([...sources, 'scripts/build.mjs'])
     if (existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted) continue
     console.log(`Building ${name} …`)
+    // A build that fails may leave half a program, which fits no sources.
+    rmSync(stamp, { force: true })
     await run()
     writeFileSync(stamp, wanted)
   }
 }
 
 if (process.argv[1] === import.meta.filename)
-  await build(process.argv.slice(2).length ? process.argv.slice(2) : undefined)
+  await build(process.argv.slice(2).length ? process.argv.slice(2) : undefined).catch((error) => {
+    if (!mayWrite()) console.error(`kovra can't be built: you may not write into ${projectFolder}.`)
+    else if (/ENOSPC|no space left/i.test(error.message))
+      console.error("kovra can't be built: the disk is full.")
+    else throw error
+    process.exit(1)
+  })

@@ -1,7 +1,7 @@
 // Brings a fresh clone to the point where everything else can run. It is plain
 // JavaScript that uses Node.js alone, because it runs before node_modules exists.
-import { execFileSync, spawnSync } from 'node:child_process'
-import { existsSync, readFileSync } from 'node:fs'
+import { spawnSync } from 'node:child_process'
+import { accessSync, constants, existsSync, readFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
@@ -15,14 +15,27 @@ if (major < 20 || (major === 20 && minor < 19)) {
   process.exit(1)
 }
 
-/** What the client's windows need, by the Debian package that brings it and a file that proves it is there. */
-const DESKTOP_PACKAGES = {
+/** What no window opens without, by the Debian package that brings it and a file that proves it is there. */
+const WINDOW_PACKAGES = {
   gjs: '/usr/bin/gjs',
   'gir1.2-webkit2-4.1': 'girepository:WebKit2-4.1',
-  'gir1.2-ayatanaappindicator3-0.1': 'girepository:AyatanaAppIndicator3-0.1',
   'gir1.2-dbusmenu-glib-0.4': 'girepository:Dbusmenu-0.4',
   'gir1.2-keybinder-3.0': 'girepository:Keybinder-3.0',
   'gir1.2-notify-0.7': 'girepository:Notify-0.7',
+}
+
+/** The same for systems that keep it elsewhere: what the desktop program loads when it starts. */
+const WINDOW_LIBRARIES = {
+  Gtk: '3.0',
+  GdkX11: '3.0',
+  WebKit2: '4.1',
+  Dbusmenu: '0.4',
+  Keybinder: '3.0',
+  Notify: '0.7',
+}
+
+/** Without these the client opens, but lacks letters, sounds, spelling or a way to open links. */
+const COMFORT_PACKAGES = {
   'libgl1-mesa-dri': 'library:dri/swrast_dri.so',
   'gstreamer1.0-plugins-bad': 'library:gstreamer-1.0/libgstopenh264.so',
   'gstreamer1.0-libav': 'library:gstreamer-1.0/libgstlibav.so',
@@ -77,38 +90,74 @@ export function installNodePackages() {
   if (hasNodePackages()) return
   console.log('Installing packages …')
   const npm = process.platform === 'win32' ? 'npm.cmd' : 'npm'
-  execFileSync(npm, ['ci', '--no-fund', '--no-audit', '--loglevel=error'], {
+  const { status } = spawnSync(npm, ['ci', '--no-fund', '--no-audit', '--loglevel=error'], {
     cwd: projectFolder,
     stdio: 'inherit',
   })
+  if (status === 0) return
+  const reason = mayWrite() ? 'The lines above say why.' : `You may not write into ${projectFolder}.`
+  console.error(`The packages that kovra is built with could not be installed. ${reason}`)
+  process.exit(1)
 }
 
-/**
- * Installs missing system packages where that is allowed, else prints the line that does it.
- * Answers whether everything is there.
- */
-export function installSystemPackages({ forTests = false } = {}) {
-  if (process.platform !== 'linux') return false
-  const missing = [...missingOf(DESKTOP_PACKAGES), ...(forTests ? missingOf(TEST_PACKAGES) : [])]
-  if (missing.length === 0) return true
-  const mayInstall = process.getuid?.() === 0 && existsSync('/usr/bin/apt-get')
-  if (!mayInstall) {
-    console.log(
-      `Some system packages are missing. This line installs them:\n\n  sudo apt-get install ${missing.join(' ')}\n`,
-    )
+export function mayWrite() {
+  try {
+    accessSync(projectFolder, constants.W_OK)
+    return true
+  } catch {
     return false
   }
-  console.log(`Installing system packages: ${missing.join(' ')} …`)
+}
+
+const hasApt = () => existsSync('/usr/bin/apt-get')
+
+/** Answers whether everything is there then. */
+function install(packages) {
+  console.log(`Installing system packages: ${packages.join(' ')} …`)
   /** @type {import('node:child_process').SpawnSyncOptions} */
   const quiet = {
     stdio: ['ignore', 'ignore', 'inherit'],
     env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
   }
   spawnSync('apt-get', ['update', '-q'], quiet)
-  const installed = spawnSync(
-    'apt-get',
-    ['install', '-y', '-q', '--no-install-recommends', ...missing],
-    quiet,
+  const options = ['install', '-y', '-q', '--no-install-recommends']
+  return spawnSync('apt-get', [...options, ...packages], quiet).status === 0
+}
+
+const lineFor = (packages) => `\n\n  sudo apt-get install ${packages.join(' ')}\n`
+
+/** Installs what the tests need where that is allowed, else prints the line that does it. Answers whether it is there. */
+export function installTestPackages() {
+  const missing = missingOf({ ...WINDOW_PACKAGES, ...COMFORT_PACKAGES, ...TEST_PACKAGES })
+  if (missing.length === 0) return true
+  if (process.getuid?.() === 0 && hasApt()) return install(missing)
+  console.log(`Some system packages are missing. This line installs them:${lineFor(missing)}`)
+  return false
+}
+
+/** The same for the client's windows. Only what they can't do without keeps them from opening. */
+export function installDesktopPackages() {
+  if (process.platform !== 'linux') return false
+  const needed = missingOf(WINDOW_PACKAGES)
+  const wished = hasApt() ? missingOf(COMFORT_PACKAGES) : []
+  if (needed.length + wished.length === 0) return true
+  if (process.getuid?.() === 0 && hasApt()) install([...needed, ...wished])
+  else if (wished.length > 0 && needed.length === 0)
+    console.log(`Letters, sounds or spelling may be missing. This line brings them:${lineFor(wished)}`)
+  const missing = missingOf(WINDOW_PACKAGES).length > 0 ? missingLibraries() : []
+  if (missing.length === 0) return true
+  console.log(
+    hasApt()
+      ? `Windows need some more system packages. This line installs them:${lineFor([...needed, ...wished])}`
+      : `Windows need libraries that are missing here: ${missing.join(', ')}.\n`,
   )
-  return installed.status === 0
+  return false
+}
+
+/** Asks gjs itself. */
+function missingLibraries() {
+  const script = `for (const [name, version] of Object.entries(${JSON.stringify(WINDOW_LIBRARIES)}))
+    try { imports.gi.versions[name] = version; imports.gi[name] } catch { print(name + ' ' + version) }`
+  const { error, stdout } = spawnSync('gjs', ['-c', script], { encoding: 'utf8' })
+  return error ? ['gjs'] : stdout.split('\n').filter(Boolean)
 }

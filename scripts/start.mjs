@@ -1,19 +1,21 @@
 // `npm start`: installs what is missing, builds what changed, starts the local service and opens the
 // client. Without a display it serves the pages for a browser instead.
-import { installNodePackages, installSystemPackages } from './prepare.mjs'
+import { installDesktopPackages, installNodePackages } from './prepare.mjs'
 import { buildApart, ended, endWithNpm, listeningAddress, startProgram } from './programs.mjs'
 
 /** The client ends so when it wants to be started again. */
 const RESTART_CODE = 75
 /** … and so when it finds no display. */
 const NO_WINDOWS_CODE = 69
+/** The service ends so when it can't keep its data, on a full disk for instance. Memos can be read and written all the same. */
+const NO_DATA_CODE = 74
 /** A client that so often wants to be started again within a minute would never stop. */
 const MOST_QUICK_RESTARTS = 5
 
 endWithNpm()
 installNodePackages()
 const hasDisplay = Boolean(process.env.DISPLAY || process.env.WAYLAND_DISPLAY)
-const opensWindows = hasDisplay && installSystemPackages()
+const opensWindows = hasDisplay && installDesktopPackages()
 buildApart(['web', 'service', ...(opensWindows ? ['host', 'shell', 'bridge'] : [])])
 
 const running = new Set()
@@ -35,7 +37,10 @@ for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, stop)
 let serviceInput
 const holdingService = () => (serviceInput.destroyed ? 'ignore' : serviceInput)
 
-const serviceAddress = await keepService()
+const serviceAddress = await keepService().catch(() => {
+  console.error('The service that keeps your memos did not start. The lines above say why.')
+  process.exit(1)
+})
 const code = (opensWindows ? await showClient() : null) ?? (await servePages())
 stop()
 await Promise.all([...running].map(ended))
@@ -50,7 +55,7 @@ async function keepService() {
   serviceInput = service.stdin
   const address = await listeningAddress(service)
   service.on('exit', (code) => {
-    if (code === 0 || isStopping) return
+    if (code === 0 || code === NO_DATA_CODE || isStopping) return
     console.error('The service has ended. It starts again.')
     keepService().catch((error) => console.error(`The service did not start: ${error.message}`))
   })

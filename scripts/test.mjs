@@ -3,11 +3,11 @@
 import { spawn } from 'node:child_process'
 import { existsSync, readFileSync, rmSync } from 'node:fs'
 import { join, relative } from 'node:path'
-import { installNodePackages, installSystemPackages, projectFolder } from './prepare.mjs'
+import { installNodePackages, installTestPackages, projectFolder } from './prepare.mjs'
 import { buildApart } from './programs.mjs'
 
 installNodePackages()
-if (!installSystemPackages({ forTests: true })) process.exit(1)
+if (!installTestPackages()) process.exit(1)
 
 const run = (command, args) =>
   new Promise((resolve) => {

@@ -4,9 +4,9 @@ import { isAbsolute, join, relative, resolve } from 'node:path'
 import { parseArgs } from 'node:util'
 import { fillText, languageOf } from '@common/texts/define'
 import serviceTexts from '@common/texts/service'
-import { defaultUserDataFolder } from '@common/userDataFolder'
+import { defaultUserDataFolder, userDataFolder } from '@common/userDataFolder'
 import { startService } from './startService'
-import { FolderInUse } from './storage/dataFolder'
+import { FolderInUse, formerAddress } from './storage/dataFolder'
 
 const { values } = parseArgs({
   options: {
@@ -19,8 +19,18 @@ const { values } = parseArgs({
 /** Where `npm run web` looks for the service when it is not told. */
 const USUAL_PORT = 4610
 
-const folder = values.data ?? join(defaultUserDataFolder(), 'service')
+/** Tells the launcher that the service can't keep its data, and that the client does without it for now. */
+const NO_DATA_EXIT_CODE = 74
+
+const folder = values.data ?? usualFolder()
 const language = languageOf(Intl.DateTimeFormat().resolvedOptions().locale) ?? 'en'
+
+/** Earlier versions left the service's data in the home folder, also where the client's lies elsewhere. There it stays. */
+function usualFolder(): string {
+  const [chosen, atHome] = [userDataFolder(), defaultUserDataFolder()].map((data) => join(data, 'service'))
+  const isOlder = existsSync(join(userDataFolder(), 'config.json')) && !existsSync(chosen!)
+  return isOlder && existsSync(atHome!) ? atHome! : chosen!
+}
 
 const realPath = (path: string) => (existsSync(path) ? realpathSync(path) : resolve(path))
 function isInside(path: string, parent: string): boolean {
@@ -28,12 +38,16 @@ function isInside(path: string, parent: string): boolean {
   return !way.startsWith('..') && !isAbsolute(way)
 }
 
-if (values.control && isInside(folder, defaultUserDataFolder())) {
+if (values.control && [userDataFolder(), defaultUserDataFolder()].some((data) => isInside(folder, data))) {
   console.error(
     '--control lets anyone on this machine read and change everything. Name a folder for tests: --data DIR',
   )
   process.exit(2)
 }
+
+/** A disk that is full, or a folder that may not be written. */
+const isOfDisk = (error: unknown): error is Error =>
+  error instanceof Error && /^(ENOSPC|EDQUOT|EACCES|EPERM|EROFS|EIO)\b|disk|readonly/i.test(error.message)
 
 try {
   const service = await startService({
@@ -52,6 +66,12 @@ try {
   // Launcher and client both hold the input open: it ends with the last of them, however they end.
   if (values['end-with-input']) process.stdin.on('close', stop).resume()
 } catch (error) {
-  if (!(error instanceof FolderInUse)) throw error
-  console.log(`already listening on ${error.address}`)
+  if (error instanceof FolderInUse) {
+    console.log(`already listening on ${error.address}`)
+  } else if (isOfDisk(error)) {
+    console.error(`The service that syncs your memos can't write its data: ${error.message}`)
+    const address = formerAddress(folder)
+    if (address) console.log(`usually listening on ${address}`)
+    process.exitCode = NO_DATA_EXIT_CODE
+  } else throw error
 }

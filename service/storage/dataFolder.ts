@@ -91,6 +91,12 @@ export async function claimFolder(
   }
 }
 
+/** Where the folder's service listened last. */
+export function formerAddress(folder: string): string | null {
+  const port = readFolderFile(folder)?.port
+  return port ? `http://127.0.0.1:${port}` : null
+}
+
 async function takeLock(folder: string): Promise<LocalServer> {
   for (const end = Date.now() + OWNER_WAIT_MS; Date.now() < end;) {
     const file = readFolderFile(folder) ?? createFolderFile(folder)

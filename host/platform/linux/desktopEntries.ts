@@ -22,14 +22,14 @@ export async function setStartsAtLogin(isOn: boolean, command: StartCommand): Pr
   else await rm(loginFile(), { force: true })
 }
 
-/** Makes the client the program that opens `kovra:` links, of the browser for instance. */
-export async function openLinksWith(command: StartCommand): Promise<void> {
+/**
+ * Gives the client its place among the programs of the desktop, and makes it the one that opens `kovra:` links, of the
+ * browser for instance.
+ */
+export async function openLinksWith(command: StartCommand, icon: string): Promise<void> {
   const file = linksFile()
-  const isNew = await writeEntry(
-    file,
-    [...command, '%u'],
-    ['MimeType=x-scheme-handler/kovra;', 'NoDisplay=true'],
-  )
+  const more = ['MimeType=x-scheme-handler/kovra;', `Icon=${icon}`, 'Categories=Office;']
+  const isNew = await writeEntry(file, [...command, '%u'], more)
   if (!isNew) return
   // Without this tool the desktop learns of the file at the next login.
   await new Promise((resolve) => execFile('update-desktop-database', [dirname(file)], resolve))

@@ -196,7 +196,7 @@ export async function openLinuxDesktop({ folders }: DesktopOptions): Promise<Des
       copyText: (text) => shell.tell('text.copy', text),
       setStartsAtLogin: (isOn) => setStartsAtLogin(isOn, START_COMMAND),
       startsAtLogin: async () => startsAtLogin(),
-      openOwnLinks: () => openLinksWith(START_COMMAND),
+      openOwnLinks: () => openLinksWith(START_COMMAND, ICON),
     },
   }
 }
