@@ -1,5 +1,7 @@
 /** The process that opens the client: once for each user, and into the recovery after failed starts. */
 import { join } from 'node:path'
+import { isText } from '@common/checks'
+import { releaseSpace, reserveSpace } from '@common/reservedSpace'
 import { AppManager } from './app/appManager'
 import { NO_WINDOWS_EXIT_CODE, nodeProgram } from './app/program'
 import { takeInstance, type Instance } from './app/singleInstance'
@@ -10,6 +12,8 @@ import { NoDisplay, openLinuxDesktop } from './platform/linux'
 import { BootRecovery } from './recovery/bootState'
 import { bootErrorLog } from './recovery/errorLog'
 import { offerNormalStart, startRecovery } from './recovery/recoveryMode'
+import { StoreManager } from './settings'
+import { textIn } from './translator'
 
 /** Better two clients than none. */
 const UNGUARDED: Instance = { onSecondStart: () => undefined, release: () => undefined }
@@ -50,6 +54,19 @@ async function startClient(): Promise<void> {
   events.takeLinks(links)
   instance!.onSecondStart((later) => events.openLinks(later))
   await app.initApp()
+  await reserveSpace(userDataFolder)
+}
+
+/** With no room at all the web view would lose what pages have stored, the session for instance. */
+async function tellDiskIsFull(): Promise<void> {
+  const language = new StoreManager(join(userDataFolder, 'config.json')).get('lang', 'zh', isText)
+  const message = textIn(language, 'hostBoxes.diskFull')
+  console.error(message)
+  const desktop = await openLinuxDesktop({ folders: null })
+  const buttons = [textIn(language, 'common.confirm')]
+  await desktop.dialogs.showMessage({ kind: 'error', message, buttons })
+  await desktop.quit()
+  program.exit(1)
 }
 
 async function openRecovery(): Promise<void> {
@@ -70,6 +87,7 @@ async function openRecovery(): Promise<void> {
 }
 
 try {
+  if (!releaseSpace(userDataFolder)) await tellDiskIsFull()
   await (boot.beginStart() === 'recovery' ? openRecovery() : startClient())
 } catch (error) {
   if (error instanceof NoDisplay) {

@@ -4,6 +4,7 @@ import { isAbsolute, join, relative, resolve } from 'node:path'
 import { parseArgs } from 'node:util'
 import { fillText, languageOf } from '@common/texts/define'
 import serviceTexts from '@common/texts/service'
+import { releaseSpace } from '@common/reservedSpace'
 import { defaultUserDataFolder, userDataFolder } from '@common/userDataFolder'
 import { startService } from './startService'
 import { FolderInUse, formerAddress } from './storage/dataFolder'
@@ -49,6 +50,7 @@ if (values.control && [userDataFolder(), defaultUserDataFolder()].some((data) =>
 const isOfDisk = (error: unknown): error is Error =>
   error instanceof Error && /^(ENOSPC|EDQUOT|EACCES|EPERM|EROFS|EIO)\b|disk|readonly/i.test(error.message)
 
+if (values.data === undefined) releaseSpace(userDataFolder())
 try {
   const service = await startService({
     folder,

@@ -42,6 +42,11 @@ export default defineTexts('hostBoxes', {
     en: 'No file manager was found. The logs are in this folder:',
     'zh-TW': '沒有找到檔案管理員。日誌在這個資料夾中：',
   },
+  diskFull: {
+    zh: '磁盘已满，kovra 无法打开你的笔记。笔记都还在：请腾出一些空间，再启动 kovra。',
+    en: 'The disk is full, so kovra can’t open your notes. They are safe: free some space, then start kovra again.',
+    'zh-TW': '磁碟已滿，kovra 無法打開你的筆記。筆記都還在：請騰出一些空間，再啟動 kovra。',
+  },
   about: {
     title: inEveryLanguage('关于'),
     detail: inEveryLanguage('版本信息：\nAPP 版本：{version} \n日期：{date}'),
