@@ -93,7 +93,7 @@ export class AppManager {
     const cache = (this.cache = new CacheManager({
       cachePath: join(userDataFolder, folderNames.images),
       attachmentPlaces: [`${page.serviceAddress}/files/`],
-      fetchPicture: (address) => hostFetch(address, shared.disableSystemProxy),
+      fetchPicture: (address) => hostFetch(address, basics),
       share: (changes) => desktop.share(changes),
     }))
     const webSession = (this.webSession = new WebSession(desktop.session, store, cache))

@@ -49,7 +49,7 @@ export function exportChannels({
 }: Pick<HostBasics, 'desktop' | 'shared'>): readonly Channel[] {
   const picked = new PickedPlaces()
   const files = new ExportFiles({
-    fetch: (address, signal) => hostFetch(address, shared.disableSystemProxy, { signal }),
+    fetch: (address, signal) => hostFetch(address, { desktop, shared }, { signal }),
     printPdf: (page, target) => desktop.shell.printPdf(page, target),
   })
 

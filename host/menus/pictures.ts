@@ -76,7 +76,7 @@ export class PictureSaver {
     if (file !== null) return readFile(file)
     const { disableSystemProxy } = this.needs.shared
     logProxyPolicyEvent('request:saveImage', disableSystemProxy, { method: 'get', url: address })
-    const response = await hostFetch(address, disableSystemProxy)
+    const response = await hostFetch(address, this.needs)
     if (!response.ok) throw new Error(`The picture's place answered ${response.status}`)
     return new Uint8Array(await response.arrayBuffer())
   }

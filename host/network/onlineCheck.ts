@@ -14,10 +14,10 @@ const hasNetwork = (): boolean =>
 export async function isReachable(
   address: string,
   timeout: number,
-  isSystemProxyDisabled: boolean,
+  needs: Parameters<typeof hostFetch>[1],
 ): Promise<boolean> {
   if (!isLoopback(address) && !hasNetwork()) return false
   const signal = AbortSignal.timeout(timeout)
-  await hostFetch(address, isSystemProxyDisabled, { method: 'HEAD', signal })
+  await hostFetch(address, needs, { method: 'HEAD', signal })
   return true
 }

@@ -301,6 +301,8 @@ export interface DesktopSession {
   serve(scheme: string, answer: (request: SchemeRequest) => Promise<SchemeResponse>): void
   /** "direct" goes past the proxy of the system, "system" uses it. */
   setProxyMode(mode: 'direct' | 'system'): Promise<void>
+  /** The proxy through which the system's settings lead to that address, or null. Pages take it by themselves. */
+  findProxy(address: string): Promise<string | null>
   /** Marks misspelt words in the fields that allow it, by the dictionaries of the system. */
   setSpellChecking(isOn: boolean): void
   /** Forgets what the web view has kept of the answers that it loaded. What pages have stored stays. */

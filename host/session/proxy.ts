@@ -1,4 +1,5 @@
 import type { Answered } from '@common/downloads'
+import type { HostBasics } from '../basics'
 import { EnhancedLogger } from '../log/logging'
 
 export type ProxyMode = 'direct' | 'system'
@@ -24,13 +25,15 @@ export function logProxyPolicyEvent(
 /** A request of the host itself. It takes the same way, past the system's proxy or through it, as the pages' requests. */
 export async function hostFetch(
   address: string,
-  isSystemProxyDisabled: boolean,
+  { desktop, shared }: Pick<HostBasics, 'desktop' | 'shared'>,
   options: { method?: 'GET' | 'HEAD'; signal?: AbortSignal; redirect?: 'manual' } = {},
 ): Promise<Pick<Response, 'headers' | 'arrayBuffer'> & Answered> {
-  if (isSystemProxyDisabled) return fetch(address, options)
+  const proxy = shared.disableSystemProxy ? null : await desktop.session.findProxy(address)
+  if (!proxy) return fetch(address, options)
   // Node.js knows no proxy by itself. The library loads slowly, and few users need it.
   const undici = await import('undici')
-  const noProxy = `localhost,127.0.0.1,${process.env.no_proxy ?? process.env.NO_PROXY ?? ''}`
-  const dispatcher = new undici.EnvHttpProxyAgent({ noProxy })
+  const dispatcher = proxy.startsWith('socks')
+    ? new undici.Socks5ProxyAgent(proxy.replace(/^\w+/, 'socks5'))
+    : new undici.ProxyAgent(proxy)
   return undici.fetch(address, { ...options, dispatcher })
 }

@@ -27,7 +27,7 @@ async function ask(needs: UpdaterNeeds, address: string, signal: AbortSignal): P
     if (!isSafeSource(url, configuration.page.serviceAddress))
       throw new Error(`No update is taken from ${url.origin}`)
     logProxyPolicyEvent('request:downloadFile', shared.disableSystemProxy, { method: 'get', url: url.href })
-    const answer = await hostFetch(url.href, shared.disableSystemProxy, { signal, redirect: 'manual' })
+    const answer = await hostFetch(url.href, needs, { signal, redirect: 'manual' })
     const next = answer.status >= 300 && answer.status < 400 && answer.headers.get('location')
     if (!next) return answer
     url = new URL(next, url)

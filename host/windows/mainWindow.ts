@@ -211,10 +211,10 @@ export class MainWindowController {
   // The network, watched while the window is in sight
 
   private createNetworkMonitor(): void {
-    const { configuration, shared } = this.needs
+    const { configuration } = this.needs
     this.networkMonitor = new NetworkMonitor({
       checkUrls: [configuration.page.serviceAddress],
-      isReachable: (address, timeout) => isReachable(address, timeout, shared.disableSystemProxy),
+      isReachable: (address, timeout) => isReachable(address, timeout, this.needs),
       tell: (isOnline) => this.needs.pageWindows.tellAll('network-status-changed', isOnline),
     })
   }

@@ -170,6 +170,7 @@ export async function openLinuxDesktop({ folders }: DesktopOptions): Promise<Des
     session: {
       serve: (scheme, answer) => schemes.serve(scheme, answer),
       setProxyMode: (mode) => shell.ask('proxy.mode', mode),
+      findProxy: (address) => shell.ask('proxy.find', address),
       clearCache: () => shell.ask('cache.clear', null),
       setSpellChecking: (isOn) => shell.tell('spelling.check', isOn),
       onPictureLoaded: (listener) => listeners.on('picture', listener),

@@ -116,6 +116,7 @@ export type ShellMessages = {
   'theme.source': Told<'light' | 'dark' | 'system'>
   'spelling.check': Told<boolean>
   'proxy.mode': Asked<'direct' | 'system', void>
+  'proxy.find': Asked<string, string | null>
   'cache.clear': Asked<null, void>
   'dialog.message': Asked<MessageBoxSetup, { button: number; isChecked: boolean }>
   'dialog.files': Asked<FileDialogSetup, string[]>

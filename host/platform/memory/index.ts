@@ -94,6 +94,8 @@ export interface MemoryDesktopOptions {
   widgets?: DesktopMac['widgets']
   /** Keys that another program holds. */
   takenShortcuts?: readonly string[]
+  /** What the settings of the system name. */
+  proxy?: string
   /** As on Wayland without a portal for them. */
   hearsNoShortcuts?: boolean
 }
@@ -205,6 +207,7 @@ export function openMemoryDesktop(options: MemoryDesktopOptions = {}): MemoryDes
       async setProxyMode(mode) {
         proxyMode = mode
       },
+      findProxy: async () => options.proxy ?? null,
       clearCache: async () => undefined,
       setSpellChecking: () => undefined,
       onPictureLoaded: (listener) => listeners.on('picture', listener),

@@ -13,7 +13,7 @@ import { outsideHandlers } from './outside'
 import { Pages } from './pages'
 import { allowDriver, testHandlers } from './testing'
 import { shortcutHandlers } from './shortcuts'
-import { displays, followDisplays, Theme } from './surroundings'
+import { displays, findProxy, followDisplays, Theme } from './surroundings'
 import { Tray } from './tray'
 import { Windows } from './windows'
 
@@ -65,6 +65,7 @@ const complete: Handlers<ShellMessages> = {
       .get_website_data_manager()
       .set_network_proxy_settings(mode === 'direct' ? NO_PROXY : DEFAULT, null)
   },
+  'proxy.find': findProxy,
   quit: async () => {
     await windows.leave()
     Gtk.main_quit()

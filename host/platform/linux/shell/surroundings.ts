@@ -1,4 +1,4 @@
-/** What the desktop around the client looks like: its displays, and whether it is dark. */
+/** The desktop around the client: its displays, whether it is dark, and its way into the network. */
 import Gdk from 'gi://Gdk?version=3.0'
 import Gio from 'gi://Gio'
 import GLib from 'gi://GLib'
@@ -28,6 +28,20 @@ export function followDisplays(host: Host): void {
   const tell = () => host.tell('displays', displays())
   Gdk.Screen.get_default()!.connect('monitors-changed', tell)
   Gdk.Screen.get_default()!.connect('size-changed', tell)
+}
+
+export function findProxy(address: string): Promise<string | null> {
+  const resolver = Gio.ProxyResolver.get_default()
+  return new Promise((resolve, reject) =>
+    resolver.lookup_async(address, null, (_resolver, result) => {
+      try {
+        const [first = ''] = resolver.lookup_finish(result)
+        resolve(first.startsWith('direct:') ? null : first || null)
+      } catch (error) {
+        reject(error as Error)
+      }
+    }),
+  )
 }
 
 /** The desktop's own choice. GTK 3 doesn't follow it, so it is asked for and handed on. */
