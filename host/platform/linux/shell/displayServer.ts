@@ -1,7 +1,8 @@
-/** What X11 and Wayland do differently with a window. */
+/** What a window depends on besides its page: X11 or Wayland, and the size of the user's text. */
 import Gdk from 'gi://Gdk?version=3.0'
 import GdkX11 from 'gi://GdkX11?version=3.0'
 import type Gtk from 'gi://Gtk?version=3.0'
+import type { Rectangle } from '../../desktop'
 
 /**
  * Whether our windows are X11 ones, as they are on Wayland too unless the user chose otherwise. Wayland itself lets no
@@ -16,3 +17,22 @@ export function comeForward(window: Gtk.Window): void {
   if (surface instanceof GdkX11.X11Window) window.present_with_time(GdkX11.x11_get_server_time(surface))
   else window.present()
 }
+
+const USUAL_DPI = 96
+
+/** Where the user has chosen larger text, the web view draws the whole page larger. */
+function textScale(): number {
+  const dpi = Gdk.Screen.get_default()!.get_resolution()
+  return dpi > 0 ? dpi / USUAL_DPI : 1
+}
+
+function scaled<Lengths extends Partial<Rectangle>>(lengths: Lengths, factor: number): Lengths {
+  const each = Object.entries(lengths).map(([name, length]) => [name, length && Math.round(length * factor)])
+  return Object.fromEntries(each) as Lengths
+}
+
+/** The host counts in the pixels of pages, so that its windows grow with what they show. GTK counts in those of the screen. */
+export const onScreen = <Lengths extends Partial<Rectangle>>(lengths: Lengths): Lengths =>
+  scaled(lengths, textScale())
+export const inPage = <Lengths extends Partial<Rectangle>>(lengths: Lengths): Lengths =>
+  scaled(lengths, 1 / textScale())

@@ -6,10 +6,11 @@ import Gtk from 'gi://Gtk?version=3.0'
 import type { Display, Rectangle } from '../../desktop'
 import type { Handlers } from '../link'
 import type { ShellMessages } from '../protocol'
+import { inPage } from './displayServer'
 import type { Host } from './host'
 import { callBus, PORTAL, sessionBus } from './sessionBus'
 
-const rectangle = ({ x, y, width, height }: Gdk.Rectangle): Rectangle => ({ x, y, width, height })
+const rectangle = ({ x, y, width, height }: Gdk.Rectangle): Rectangle => inPage({ x, y, width, height })
 
 export function displays(): Display[] {
   const display = Gdk.Display.get_default()!
@@ -28,6 +29,7 @@ export function followDisplays(host: Host): void {
   const tell = () => host.tell('displays', displays())
   Gdk.Screen.get_default()!.connect('monitors-changed', tell)
   Gdk.Screen.get_default()!.connect('size-changed', tell)
+  Gdk.Screen.get_default()!.connect('notify::resolution', tell)
 }
 
 export function findProxy(address: string): Promise<string | null> {

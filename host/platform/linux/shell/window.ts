@@ -4,7 +4,7 @@ import Gtk from 'gi://Gtk?version=3.0'
 import type WebKit2 from 'gi://WebKit2?version=4.1'
 import type { EditRole, Rectangle, WindowState } from '../../desktop'
 import type { MenuEntry, ShellChange, WindowSetup } from '../protocol'
-import { comeForward, isX11 } from './displayServer'
+import { comeForward, inPage, isX11, onScreen } from './displayServer'
 import { resizeAtEdges } from './edges'
 import { type ChooseEntry, fillMenu, MenuBar } from './menus'
 import { followPage, offerHistoryStep, type PageReports } from './pageReports'
@@ -53,7 +53,7 @@ export class ShellWindow {
     readonly view: WebKit2.WebView,
     private readonly reports: WindowReports,
   ) {
-    const { width = 800, height = 600, x, y } = setup.bounds
+    const { width = 800, height = 600, x, y } = onScreen(setup.bounds)
     this.bounds = { width, height, x: x ?? 0, y: y ?? 0 }
     this.hasPlace = x !== undefined && y !== undefined
     this.isOnTop = setup.isOnTop
@@ -145,7 +145,7 @@ export class ShellWindow {
   }
 
   private setBounds(bounds: Partial<Rectangle>): void {
-    this.bounds = { ...this.bounds, ...bounds }
+    this.bounds = { ...this.bounds, ...onScreen(bounds) }
     this.hasPlace ||= bounds.x !== undefined && bounds.y !== undefined
     this.gtk.resize(this.bounds.width, this.bounds.height)
     if (this.hasPlace) this.gtk.move(this.bounds.x, this.bounds.y)
@@ -239,13 +239,14 @@ export class ShellWindow {
     const limits = new Gdk.Geometry()
     let hints = 0 as Gdk.WindowHints
     if (minimumSize) {
-      limits.min_width = minimumSize.width
-      limits.min_height = minimumSize.height
+      const { width, height } = onScreen(minimumSize)
+      limits.min_width = width
+      limits.min_height = height
       hints |= Gdk.WindowHints.MIN_SIZE
     }
     if (maximumHeight) {
       limits.max_width = WIDEST
-      limits.max_height = maximumHeight
+      limits.max_height = onScreen({ height: maximumHeight }).height
       hints |= Gdk.WindowHints.MAX_SIZE
     }
     if (hints) this.gtk.set_geometry_hints(null, limits, hints)
@@ -334,7 +335,7 @@ export class ShellWindow {
       }
     }
     return {
-      bounds: this.bounds,
+      bounds: inPage(this.bounds),
       isVisible: gtk.visible,
       isFocused: gtk.visible && this.isActive(),
       isMinimised,
