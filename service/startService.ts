@@ -8,10 +8,9 @@ import { createControlHandler, type Controls } from './control/controls'
 import { createFaults } from './control/faults'
 import { createRequestLog } from './control/requestLog'
 import { fileAddress } from './files/addresses'
-import type { ServiceRequest, ServiceResponse } from './http/exchange'
+import { LARGEST_UPLOAD, type ServiceRequest, type ServiceResponse } from './http/exchange'
 import { createHandler } from './http/handle'
 import { answerNeighbour } from './http/neighbours'
-import { createRouter } from './http/routes'
 import { createHttpServer, listen } from './http/server'
 import { runWhatIsDue, watchWhatIsDue } from './jobs/due'
 import { JobRunner } from './jobs/runner'
@@ -68,12 +67,10 @@ export async function startService(options: ServiceOptions): Promise<Service> {
 async function serve(options: ServiceOptions, wantedPort: number): Promise<Service> {
   let answer: Handle = () => Promise.resolve(null)
   let visitors = { host: '', pageOrigins: new Set<string>() }
-  const route = createRouter(endpoints)
   const server = createHttpServer({
     answer: (request) => answer(request),
     visitors: () => visitors,
-    isUpload: (method, path) =>
-      route(method, path)?.isUpload ?? (!!options.control && path.startsWith('/_control/')),
+    roomFor: async (request) => (await starting).roomFor(request),
   })
   const claimed = options.folder && (await claimFolder(options.folder, server, wantedPort, options.firstPort))
   const port = claimed ? claimed.port : await listen(server, wantedPort)
@@ -112,7 +109,7 @@ async function serve(options: ServiceOptions, wantedPort: number): Promise<Servi
   }
 }
 
-async function createService(options: ServiceOptions, address: string): Promise<Service> {
+async function createService(options: ServiceOptions, address: string) {
   const clock = movableClock(options.clock ?? systemClock)
   const database = new Database(options.folder && join(options.folder, 'kovra.db'), schemaSteps)
   const random = options.randomBytes ?? randomBytes
@@ -128,20 +125,23 @@ async function createService(options: ServiceOptions, address: string): Promise<
     ownSecret: ownSecret(database, random),
   }
   database.define('file_address', (path) => fileAddress(backend, path))
-  const handleEndpoint = createHandler(backend, endpoints, options.signingSecret ?? LOCAL_SIGNING_SECRET)
+  const signingSecret = options.signingSecret ?? LOCAL_SIGNING_SECRET
+  const endpoint = createHandler(backend, endpoints, signingSecret)
   const simulation = simulationControls(parties, (duration) => {
     clock.advance(duration)
     runWhatIsDue(backend, dueWork)
   })
   const handle = options.control
-    ? withControl(backend, handleEndpoint, [...controls, simulation])
-    : handleEndpoint
+    ? withControl(backend, endpoint.handle, [...controls, simulation])
+    : endpoint.handle
   const trialAccount = options.trialIn ? await createTrialAccount(backend, options.trialIn) : null
   backend.jobs.recover()
   const endWatch = watchWhatIsDue(backend, dueWork)
   return {
     address,
     handle,
+    roomFor: (request: ServiceRequest) =>
+      options.control && request.url.startsWith('/_control/') ? LARGEST_UPLOAD : endpoint.roomFor(request),
     trialAccount,
     close() {
       endWatch()

@@ -16,14 +16,13 @@ export function writeQuery(parameters: Parameters): string {
 
 /** The parameters of a query, as `writeQuery` wrote them. */
 export function readQuery(query: string): Parameters {
-  const parameters: Record<string, ParameterValue> = {}
+  const parameters: Record<string, string | string[]> = {}
   for (const [name, value] of new URLSearchParams(query)) {
-    if (!name.endsWith('[]')) parameters[name] = value
-    else {
-      const key = name.slice(0, -2)
-      const elements = parameters[key]
-      parameters[key] = Array.isArray(elements) ? [...elements, value] : [value]
-    }
+    const key = name.endsWith('[]') ? name.slice(0, -2) : name
+    const elements = parameters[key]
+    if (key === name) parameters[name] = value
+    else if (Array.isArray(elements)) elements.push(value)
+    else parameters[key] = [value]
   }
   return parameters
 }

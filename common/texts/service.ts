@@ -84,6 +84,11 @@ export default defineTexts('service', {
       en: 'Your code: {code}\nIt is valid for {minutes} minutes. If you did not ask for it, ignore this mail.',
       'zh-TW': '驗證碼：{code}\n{minutes} 分鐘內有效。如果不是你本人操作，請忽略。',
     },
+    tooManyTries: {
+      zh: '验证码输错太多次了，请十分钟后再试',
+      en: 'Too many wrong codes. Please try again in ten minutes.',
+      'zh-TW': '驗證碼輸錯太多次了，請十分鐘後再試',
+    },
     sent: {
       zh: '本机服务不发送邮件，验证码在这个文件夹里： {place}',
       en: 'This service runs on your machine and sends no mail. Find the code in {place}',

@@ -64,6 +64,8 @@ test('a reset password ends all sessions, and its code is worthless after five w
   for (let tries = 0; tries < 5; tries++) expect((await reset(wrong)).code).toBe(-1)
   expect((await reset(code)).code).toBe(-1)
 
+  expect((await sendCode()).code).toBe(-1)
+  await service.advanceClock(10 * 60_000)
   await sendCode()
   expect((await reset(await service.mailedCode(email))).code).toBe(0)
   expect((await me(old.access_token)).code).toBe(-10)
@@ -82,6 +84,15 @@ test('an account that wishes it lets a new device in with a code only', async ()
   const confirm = async (verify_code: string) =>
     post('/api/v2/auth/login_verify/confirm', { challenge_id, verify_code })
   expect((await confirm('wrong')).code).toBe(-1)
+
+  // Asking again brings neither another code at once, nor new tries with the next one.
+  const first = await service.mailedCode(email)
+  await post('/api/v2/auth/login_verify/send', { challenge_id })
+  expect(await service.mailedCode(email)).toBe(first)
+  await service.advanceClock(60_000)
+  await post('/api/v2/auth/login_verify/send', { challenge_id })
+  expect(await service.mailedCode(email)).not.toBe(first)
+  for (let tries = 0; tries < 3; tries++) expect((await confirm('wrong')).code).toBe(-1)
   const { data } = await confirm(` ${await service.mailedCode(email)} `)
   expect((await me(data.auth.access_token)).code).toBe(0)
   expect((await confirm('again')).code).toBe(-42)

@@ -1,6 +1,6 @@
 import { ServiceCode } from '@common/service/answer'
 import serviceTexts from '@common/texts/service'
-import { confirm, refuse, type Envelope } from '../http/answers'
+import { refuse, type Envelope } from '../http/answers'
 import type { Call, Endpoints } from '../http/routes'
 import { randomText } from '../random'
 import { dropTicket, putTicket, readTicket, takeTicket } from '../storage/tickets'
@@ -15,7 +15,6 @@ import { deviceOf, openSession } from './sessions'
  */
 
 const CHALLENGE_SECONDS = 10 * 60
-const RESEND_SECONDS = 60
 
 /** Answers the challenge for a device that the account does not know, or null for one that may sign in. */
 export function challengeNewDevice(call: Call, account: Account): Envelope | null {
@@ -57,7 +56,7 @@ export const newDeviceEndpoints: Endpoints = {
     'POST /api/v2/auth/login_verify/send': (call) => {
       const account = challengedAccount(call)
       if (!account) return ended(call)
-      return confirm(sendCode(call, 'new-device', account.email), { retry_after: RESEND_SECONDS })
+      return sendCode(call, 'new-device', account.email)
     },
 
     'POST /api/v2/auth/login_verify/confirm': (call) => {

@@ -1,5 +1,5 @@
 import serviceTexts from '@common/texts/service'
-import { confirm, refuse } from '../http/answers'
+import { refuse } from '../http/answers'
 import type { Call, Endpoints } from '../http/routes'
 import { findAccount } from './accounts'
 import { checkCaptcha } from './captcha'
@@ -29,7 +29,7 @@ export const passwordResetEndpoints: Endpoints = {
       if (wrongCaptcha) return wrongCaptcha
       const email = call.fields.text('email')
       if (!findAccount(call.backend, email)) return refuse(texts.unknown[call.language])
-      return confirm(sendCode(call, 'reset', email))
+      return sendCode(call, 'reset', email)
     },
     'POST /api/v1/password/reset': resetPassword,
   },

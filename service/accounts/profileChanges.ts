@@ -76,7 +76,7 @@ export const profileChangeEndpoints: Endpoints = {
       if (!isAddress(cleanEmail(email))) return refuse(texts.noAddress[language])
       if (findAccount(backend, email)) return refuse(texts.taken[language])
       noteWishedAddress(backend, call.session.account, email)
-      return confirm(sendCode(call, 'new-email', email))
+      return sendCode(call, 'new-email', email)
     },
 
     'POST /api/v1/user_email/update_email': async (call) =>

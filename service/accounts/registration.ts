@@ -1,5 +1,5 @@
 import serviceTexts from '@common/texts/service'
-import { confirm, refuse } from '../http/answers'
+import { refuse } from '../http/answers'
 import type { Call, Endpoints } from '../http/routes'
 import { putTicket, readTicket } from '../storage/tickets'
 import { cleanEmail, createAccount, findAccount, isAddress } from './accounts'
@@ -61,7 +61,7 @@ export const registrationEndpoints: Endpoints = {
       const email = fields.text('email')
       if (!isAddress(cleanEmail(email))) return refuse(texts.noAddress[language])
       if (findAccount(backend, email)) return refuse(texts.taken[language])
-      return confirm(sendCode(call, 'register', email))
+      return sendCode(call, 'register', email)
     },
     'POST /api/v2/user/register': register,
   },

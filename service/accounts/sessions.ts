@@ -129,6 +129,10 @@ export function readSession(backend: Backend, request: ServiceRequest, tz: strin
   return { kind: 'open', session: { ...row, utc_offset: offset } }
 }
 
+/** Whether a request names a session that is or was one. The owner of an ended token is told so, and renews it. */
+export const isKnownDevice = ({ backend, request }: { backend: Backend; request: ServiceRequest }): boolean =>
+  readSession(backend, request, '').kind !== 'unknown'
+
 export function bearerOf({ headers }: ServiceRequest): string {
   return (headers.authorization ?? '').replace(/^Bearer\s*/i, '')
 }

@@ -33,8 +33,15 @@ function signUpload(call: AccountCall): UploadSignature {
   const dir = folderOf(account)
   const expire = backend.now() + POLICY_SECONDS
   const policy = Buffer.from(JSON.stringify({ account, expire } satisfies Policy)).toString('base64url')
-  const host = `${backend.address}/upload`
-  return { accessid: 'kovra', policy, signature: sign(backend, policy), dir, host, expire }
+  const signature = sign(backend, policy)
+  // The form holds both too, but they must be known before a whole file is read.
+  const host = `${backend.address}/upload?${new URLSearchParams({ policy, signature })}`
+  return { accessid: 'kovra', policy, signature, dir, host, expire }
+}
+
+function mayUpload({ backend, request }: Pick<Call, 'backend' | 'request'>): boolean {
+  const query = new URLSearchParams(request.url.split('?')[1])
+  return query.get('signature') === sign(backend, query.get('policy') ?? '')
 }
 
 const answer = (status: number, message = '') =>
@@ -78,7 +85,7 @@ function registerFile(call: AccountCall) {
 
 export const uploadEndpoints: Endpoints = {
   bare: { 'POST /upload': receiveUpload },
-  uploads: ['POST /upload'],
+  uploads: { 'POST /upload': mayUpload },
   account: {
     'GET /api/v1/file/oss_signature': signUpload,
     'PUT /api/v1/file': registerFile,

@@ -123,17 +123,23 @@ const withUpload =
 
 const status = (code: number) => new RawAnswer({ status: code, headers: {}, body: '' })
 
-/** Runs a request to the object store whose token allows this path. */
+const pathOf = ({ path }: Pick<Call, 'path'>) => `${path.folder}/${path.name}`
+
+/** The upload whose token a request to the object store brings, where it allows this path. */
+function uploadOf(call: Pick<Call, 'backend' | 'path' | 'request'>): UploadRow | null {
+  const { backend, request } = call
+  const [id, end, signature] = (request.headers.authorization ?? '').replace('Bearer ', '').split('.')
+  if (signature !== sign(backend, Number(id), Number(end)) || Number(end) < backend.now()) return null
+  const upload = backend.database.get<UploadRow>('SELECT * FROM video_uploads WHERE id = ?', Number(id))
+  return upload && [upload.path, upload.cover_path].includes(pathOf(call)) ? upload : null
+}
+
 const withObject =
   (run: (call: Call, path: string) => RawAnswer) =>
   (call: Call): RawAnswer => {
-    const { backend, request } = call
-    const path = `${call.path.folder}/${call.path.name}`
-    const [id, end, signature] = (request.headers.authorization ?? '').replace('Bearer ', '').split('.')
-    const isAllowed = signature === sign(backend, Number(id), Number(end)) && Number(end) >= backend.now()
-    const upload = backend.database.get<UploadRow>('SELECT * FROM video_uploads WHERE id = ?', Number(id))
-    if (!isAllowed || !upload || (path !== upload.path && path !== upload.cover_path)) return status(403)
-    return upload.file === null ? run(call, path) : status(409)
+    const upload = uploadOf(call)
+    if (!upload) return status(403)
+    return upload.file === null ? run(call, pathOf(call)) : status(409)
   }
 
 /** The parts of one path only: another upload can't be reached with this one's token. */
@@ -152,7 +158,7 @@ export const videoUploadEndpoints: Endpoints = {
     'DELETE /api/v1/file/video/uploads/:id': withUpload(cancelUpload),
   },
 
-  uploads: ['PUT /objects/:folder/:name'],
+  uploads: { 'PUT /objects/:folder/:name': (call) => uploadOf(call) !== null },
   bare: {
     'PUT /objects/:folder/:name': withObject((call, path) => {
       const { backend, fields, request } = call

@@ -15,6 +15,11 @@ export interface ServiceResponse {
   body: string | Uint8Array | AsyncIterable<string | Uint8Array>
 }
 
+/** In bytes: room for a form or a long note, which anybody may send. */
+export const SMALL_BODY = 256 * 1024
+/** Room for the largest video that a memo may carry, and its form. */
+export const LARGEST_UPLOAD = 510 * 1024 * 1024
+
 /** Without the query, and without the secret that the path of a web hook is. */
 export const loggedPath = (url = '') => url.split('?')[0]!.replace(/^\/iwh\/.*/, '/iwh/…')
 

@@ -17,14 +17,21 @@ const isDeeperThan = (levels: number, value: unknown): boolean =>
   value !== null &&
   (levels === 0 || Object.values(value).some((inner) => isDeeperThan(levels - 1, inner)))
 
+/** More than any form or query needs. Each costs time, and a signature sorts them. */
+const MOST_FIELDS = 5000
+const hasTooMany = (query: string) => query.split('&', MOST_FIELDS + 1).length > MOST_FIELDS
+
 /**
  * Parameters travel in the query or in the body, and so does their signature. A body that is sent as it is
- * comes with a signed query beside it. Null when the body claims to be JSON and is not.
+ * comes with a signed query beside it. Null when the body claims to be JSON and is not, or is out of all proportion.
  */
 export function readParameters(request: ServiceRequest, query: string): ReceivedParameters | null {
+  if (hasTooMany(query)) return null
   const inQuery = readQuery(query)
   if (request.headers['content-type']?.startsWith('application/x-www-form-urlencoded')) {
-    const inForm = readQuery(new TextDecoder().decode(request.body))
+    const form = new TextDecoder().decode(request.body)
+    if (hasTooMany(form)) return null
+    const inForm = readQuery(form)
     return { all: { ...inQuery, ...inForm }, signed: 'sign' in inQuery ? inQuery : inForm }
   }
   if (!request.headers['content-type']?.includes('json') || request.body.length === 0)
@@ -39,6 +46,7 @@ export function readParameters(request: ServiceRequest, query: string): Received
   }
   if (isDeeperThan(DEEPEST_NESTING, body)) return null
   const inBody = (typeof body === 'object' && !Array.isArray(body) ? (body ?? {}) : {}) as Parameters
+  if (Object.keys(inBody).length > MOST_FIELDS) return null
   return { all: { ...inQuery, ...inBody }, signed: 'sign' in inQuery ? inQuery : inBody }
 }
 

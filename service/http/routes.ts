@@ -32,13 +32,15 @@ export interface Endpoints {
   visitor?: Record<string, Handler<Call>>
   /** Neither signed in nor signed: these check a signature of their own. */
   bare?: Record<string, Handler<Call>>
-  /** Those of the above that take whole files. All others take small bodies only. */
-  uploads?: readonly string[]
+  /** Those of the above that take whole files, and who may send one: that is asked before it is read. */
+  uploads?: Record<string, MayUpload>
 }
+
+export type MayUpload = (call: Pick<Call, 'backend' | 'path' | 'request'>) => boolean
 
 interface Route {
   access: 'account' | 'visitor' | 'bare'
-  isUpload: boolean
+  mayUpload?: MayUpload
   segments: readonly string[]
   handler: Handler<AccountCall>
 }
@@ -63,8 +65,8 @@ export function createRouter(
         const shape = `${method} ${segments.map((segment) => segment.replace(/^:.*/, ':')).join('/')}`
         if (claimed.has(shape)) throw new Error(`Two endpoints claim ${key}`)
         claimed.add(shape)
-        const isUpload = subject.uploads?.includes(key) ?? false
-        const route: Route = { access, isUpload, segments, handler: handler as Handler<AccountCall> }
+        const mayUpload = subject.uploads?.[key]
+        const route: Route = { access, mayUpload, segments, handler: handler as Handler<AccountCall> }
         if (!path.includes(':')) exact.set(`${method} ${segments.join('/')}`, route)
         else {
           const size = `${method} ${segments.length}`

@@ -22,7 +22,7 @@ test('a long video goes out piece by piece, and its source ends with a reader wh
   const server = createHttpServer({
     answer: async () => ({ status: 200, headers: {}, body: video() }),
     visitors: () => ({ host, pageOrigins: new Set() }),
-    isUpload: () => false,
+    roomFor: async () => 0,
   })
   host = `127.0.0.1:${await listen(server, 0)}`
 
@@ -38,6 +38,24 @@ test('a long video goes out piece by piece, and its source ends with a reader wh
   expect(warnings).toEqual([])
   server.closeAllConnections()
   server.close()
+})
+
+test('only who has signed in may send a large body, and nobody thousands of fields', async () => {
+  const service = await startTestService()
+  onTestFinished(() => service.close())
+  await service.addAccount({ email: 'ana@example.org' })
+  const { access_token } = await service.signIn('ana@example.org')
+  const send = async (path: string, type: string, body: string, token = '') => {
+    const headers = { 'content-type': type, authorization: `Bearer ${token}` }
+    return (await fetch(service.address + path, { method: 'POST', headers, body })).status
+  }
+  const large = JSON.stringify({ content: 'x'.repeat(PIECE.length) })
+  expect(await send('/api/v2/user/login_by_email', 'application/json', large, access_token)).toBe(413)
+  expect(await send('/api/v2/memo', 'application/json', large)).toBe(413)
+  expect(await send('/api/v2/memo', 'application/json', large, access_token)).not.toBe(413)
+  expect(await send('/upload', 'text/plain', large, access_token)).toBe(413)
+  const fields = 'a[]=1&'.repeat(10_000)
+  expect(await send('/oauth/authorize', 'application/x-www-form-urlencoded', fields)).toBe(400)
 })
 
 test('bodies that are too deep or too large are refused, the large ones unread', async () => {

@@ -2,19 +2,15 @@ import { createServer, type IncomingMessage, type Server, type ServerResponse } 
 import type { Server as NetServer } from 'node:net'
 import { pipeline } from 'node:stream/promises'
 import { isAdmitted, pageHeaders, type Visitors } from './admission'
-import { loggedPath, type ServiceRequest, type ServiceResponse } from './exchange'
-
-/** Room for the largest video that a memo may carry, and its form. */
-const LARGEST_UPLOAD = 510 * 1024 * 1024
-/** Room for a picture in a chat, or a batch of long memos. */
-const LARGEST_BODY = 24 * 1024 * 1024
+import { loggedPath, type ServiceRequest, type ServiceResponse, SMALL_BODY } from './exchange'
 
 type Answer = (request: ServiceRequest) => Promise<ServiceResponse | null>
 
 export interface Door {
   answer: Answer
   visitors(): Visitors
-  isUpload(method: string, path: string): boolean
+  /** How many bytes a request may bring that announces more than a small body. */
+  roomFor(request: ServiceRequest): Promise<number>
 }
 
 /** Carries requests between sockets and the service. What they mean is none of its business. */
@@ -46,8 +42,8 @@ async function serve(message: IncomingMessage, response: ServerResponse, door: D
     response.writeHead(204, pageHeaders(request)).end()
     return
   }
-  const isUpload = door.isUpload(request.method, request.url.split('?')[0]!)
-  const body = await readBody(message, isUpload ? LARGEST_UPLOAD : LARGEST_BODY)
+  const isSmall = Number(message.headers['content-length'] ?? Infinity) <= SMALL_BODY
+  const body = await readBody(message, isSmall ? SMALL_BODY : await door.roomFor(request))
   if (!body) {
     response.writeHead(413, { ...pageHeaders(request), connection: 'close' }).end()
     return

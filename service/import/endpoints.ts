@@ -1,6 +1,7 @@
 import { writeCsv } from '@common/import/csv'
 import { IMPORT_SAMPLE_CSV_PATH, type MemoImportTask } from '@common/import/task'
 import texts from '@common/texts/importService'
+import { isKnownDevice } from '../accounts/sessions'
 import { timeZoneOf } from '../accounts/timeZone'
 import { RawAnswer, refuse } from '../http/answers'
 import { readForm } from '../http/form'
@@ -40,7 +41,7 @@ export const importEndpoints: Endpoints = {
     'POST /api/v2/memo/imports': startTask,
     'GET /api/v2/memo/imports/:id': (call) => showTask(call, Number(call.path.id) || 0),
   },
-  uploads: ['POST /api/v2/memo/imports'],
+  uploads: { 'POST /api/v2/memo/imports': isKnownDevice },
   bare: {
     [`GET ${IMPORT_SAMPLE_CSV_PATH}`]: () =>
       new RawAnswer({

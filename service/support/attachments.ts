@@ -37,8 +37,14 @@ export function lendCredentials({ backend, session: { account } }: AccountCall):
   }
 }
 
-export function receiveAttachment({ backend, request, path: { day, random, name } }: Call) {
-  const account = readTicket<number>(backend, CREDENTIALS, tokenDigest(bearerOf(request)))
+/** The account that the credentials of a request were lent to. */
+export const uploaderOf = ({ backend, request }: Pick<Call, 'backend' | 'request'>): number | null =>
+  readTicket<number>(backend, CREDENTIALS, tokenDigest(bearerOf(request)))
+
+export function receiveAttachment(call: Call) {
+  const { backend, request } = call
+  const { day, random, name } = call.path
+  const account = uploaderOf(call)
   if (account === null) return httpRefusal(403, 'The credentials are unknown or have expired')
   const digest = createHash('sha256').update(`${day}/${random}/${name}`).digest('hex').slice(0, 32)
   const path = prefixOf(account) + digest + (/\.\w{1,8}$/.exec(name!)?.[0] ?? '')

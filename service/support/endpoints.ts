@@ -3,7 +3,7 @@ import { SUPPORT_APP_ID } from '@common/service/support'
 import supportTexts from '@common/texts/supportService'
 import { refuse } from '../http/answers'
 import type { Endpoints } from '../http/routes'
-import { lendCredentials, receiveAttachment } from './attachments'
+import { lendCredentials, receiveAttachment, uploaderOf } from './attachments'
 import { forClient, forUser } from './callers'
 import { findDocument, listCategories, searchDocuments } from './help'
 import { answerTicket, createTicket, listTickets, showTicket, solveTicket } from './tickets'
@@ -11,7 +11,7 @@ import { answerTicket, createTicket, listTickets, showTicket, solveTicket } from
 const UPLOAD = `PUT /support-files/${SUPPORT_APP_ID}/:day/:random/:name`
 
 export const supportEndpoints: Endpoints = {
-  uploads: [UPLOAD],
+  uploads: { [UPLOAD]: (call) => uploaderOf(call) !== null },
   bare: {
     'POST /api/v1/sdk/feedback/create': forUser(createTicket),
     'POST /api/v1/sdk/feedback/chat': forUser(answerTicket),
