@@ -1,5 +1,6 @@
 /** Serves the built pages for a browser: `npm run web -- --port 4611 --service http://127.0.0.1:4610`. */
-import { createReadStream } from 'node:fs'
+import { createHmac, randomBytes } from 'node:crypto'
+import { createReadStream, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { readFile, stat } from 'node:fs/promises'
 import { createServer, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
@@ -8,8 +9,12 @@ import { pipeline } from 'node:stream'
 import { parseArgs } from 'node:util'
 import { preparePage, type PageConfiguration, readPageConfiguration } from '@common/pages/configuration'
 import { contentTypeOf } from '@common/pages/contentTypes'
+import { defaultUserDataFolder } from '@common/userDataFolder'
 
 const USUAL_PORT = 4611
+const PROOF_PATH = '/_owner'
+/** A stranger at our port may never answer. */
+const PROOF_WAIT_MS = 2000
 const pagesFolder = join(import.meta.dirname, '..', 'web')
 
 const { values } = parseArgs({
@@ -44,10 +49,20 @@ const server = createServer((request, response) => {
 })
 
 async function serve(url: string, response: ServerResponse): Promise<void> {
-  const { pathname } = new URL(url, 'http://pages')
+  const { pathname, searchParams } = new URL(url, 'http://pages')
+  if (pathname === PROOF_PATH) {
+    const { port } = server.address() as AddressInfo
+    return void response.end(proofOf(port, searchParams.get('challenge') ?? ''))
+  }
   const path = normalize(decodeURIComponent(pathname)).replace(/\/$/, '') || '/index.html'
   const file = join(pagesFolder, path)
-  const headers = { 'content-type': contentTypeOf(file), 'x-content-type-options': 'nosniff' }
+  const headers = {
+    'content-type': contentTypeOf(file),
+    'x-content-type-options': 'nosniff',
+    // In the page's own policy this has no effect. In a frame, a click meant for another page could let a program in.
+    'content-security-policy': "frame-ancestors 'none'",
+    'x-frame-options': 'DENY',
+  }
   if (file.endsWith('.html')) {
     await introducePages()
     const page = preparePage(await readFile(file, 'utf8'), configuration, response.req.headers['user-agent'])
@@ -88,10 +103,35 @@ const listen = (port: number) =>
     server.listen(port, '127.0.0.1', () => resolve(true))
   })
 
-/** Whether the pages at this port are ours: they speak with the same service. */
+/** Known to all page servers of this user, and to nobody else. */
+function ownKey(): string {
+  const folder = defaultUserDataFolder()
+  const file = join(folder, 'pages.key')
+  mkdirSync(folder, { recursive: true, mode: 0o700 })
+  try {
+    writeFileSync(file, randomBytes(32).toString('base64url'), { mode: 0o600, flag: 'wx' })
+  } catch (error) {
+    if ((error as NodeJS.ErrnoException).code !== 'EEXIST') throw error
+  }
+  return readFileSync(file, 'utf8')
+}
+
+/** The port is in it, so that a stranger can't hand on the proof of a server at another one. */
+const proofOf = (port: number, challenge: string): string =>
+  createHmac('sha256', ownKey())
+    .update(JSON.stringify([port, challenge, configuration]))
+    .digest('base64url')
+
+/** Whether the pages at this port are this user's, and speak with the same service. */
 async function servesOurs(port: number): Promise<boolean> {
-  const answer = await fetch(`http://127.0.0.1:${port}/`).catch(() => null)
-  return (await answer?.text())?.includes(JSON.stringify(configuration)) ?? false
+  const challenge = randomBytes(16).toString('base64url')
+  try {
+    const signal = AbortSignal.timeout(PROOF_WAIT_MS)
+    const answer = await fetch(`http://127.0.0.1:${port}${PROOF_PATH}?challenge=${challenge}`, { signal })
+    return (await answer.text()) === proofOf(port, challenge)
+  } catch {
+    return false
+  }
 }
 
 /**

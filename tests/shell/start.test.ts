@@ -1,8 +1,13 @@
+import { mkdtemp, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import type { Page } from 'playwright-core'
-import { beforeAll, expect, test } from 'vitest'
+import { beforeAll, expect, onTestFinished, test } from 'vitest'
+import { projectFolder } from '../support/build'
 import { pages, service, setUpServiceAndPages } from '../support/journey'
 import { SEEN_NOTICES } from '../support/notices'
 import { signOut } from '../support/pages'
+import { run } from '../support/processes'
 
 setUpServiceAndPages()
 beforeAll(async () => {
@@ -16,6 +21,31 @@ test('the page server answers nothing but files of the pages, and goes on', asyn
   const statusOf = async (path: string) => (await fetch(pages.address + path)).status
   const outside = '/..%2f..%2fpackage.json'
   expect([await statusOf('/assets'), await statusOf(outside), await statusOf('/')]).toEqual([404, 404, 200])
+})
+
+test('no other page can show ours in a frame', async () => {
+  const page = await (await pages.browser.newContext()).newPage()
+  await page.setContent(`<iframe src="${pages.address}/#/integration/grant?client_id=one"></iframe>`)
+  await page.waitForLoadState('networkidle')
+  expect(await page.frames()[1]!.locator('#app').count()).toBe(0)
+})
+
+test('pages that are served already are found again by their user alone', async () => {
+  const homes = await Promise.all(
+    ['one', 'two'].map((name) => mkdtemp(join(tmpdir(), `kovra-pages-${name}-`))),
+  )
+  onTestFinished(() => void Promise.all(homes.map((home) => rm(home, { recursive: true }))))
+  const serve = async (home: string) => {
+    const server = run('node', ['dist/pageServer/main.mjs', '--service', service.address], {
+      cwd: projectFolder,
+      env: { ...process.env, HOME: home, XDG_DATA_HOME: '' },
+    })
+    onTestFinished(() => server.stop())
+    return (await server.waitFor(/(already )?listening on (\S+)/)).slice(1)
+  }
+  const [, address] = await serve(homes[0]!)
+  expect(await serve(homes[0]!)).toEqual(['already ', address])
+  expect(await serve(homes[1]!)).toEqual([undefined, expect.not.stringMatching(address!)])
 })
 
 test('without a session the home page leads to sign-in, and is remembered', async () => {
