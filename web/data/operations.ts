@@ -2,6 +2,7 @@
  * The operations that views find on `DBUtil`. Each takes the context first and answers a promise; a
  * view calls it without the context. Inside the data layer they import each other directly.
  */
+import type { DataContext } from './context'
 import { refreshFiles } from './files/refreshFiles'
 import { uploadFile } from './files/uploadFile'
 import { getDraft, hasDraftFiles, saveDraftFiles } from './drafts'
@@ -14,7 +15,7 @@ import { deleteMemo, restoreMemo, restoreMemos } from './memos/deleteMemo'
 import * as directChanges from './memos/directChanges'
 import { editMemo, findMemo } from './memos/editMemo'
 import { addMemosBatchForImport } from './memos/importMemos'
-import { getPinnedMemoSlugs, pinMemo, unpinMemo } from './memos/pinMemo'
+import { getPinnedMemoSlugs, pinMemo, unpinMemo, updateMemoPinByMemo } from './memos/pinMemo'
 import { clearRecycle, forceDeleteMemo } from './memos/purge'
 import { getPendingActions, getTotalActionCount, hasUnsyncedWork } from './memos/queue'
 import { reorderPins } from './memos/reorderPins'
@@ -32,12 +33,21 @@ import { cancelMemoVideoUpload, getKeptVideo, keepVideo, uploadMemoVideo } from 
 import * as webLogs from './webLogs'
 import * as zipCache from './zipCache'
 
+/** Loaded with the first call: no page needs these to start. */
+const rarelyUsed = {
+  exportData: async (context: DataContext) => (await import('./wholeDatabase')).exportData(context),
+  importData: async (context: DataContext, text: string) =>
+    (await import('./wholeDatabase')).importData(context, text),
+  getAllTags: async (context: DataContext) => (await import('./tags/tagForest')).getAllTags(context),
+}
+
 export const operations = {
   ...reading,
   ...tagChanges,
   ...directChanges,
   ...history,
   ...webLogs,
+  ...rarelyUsed,
   ...zipCache,
   addMemo,
   addMemoReference,
@@ -73,6 +83,7 @@ export const operations = {
   saveDraftFiles,
   unpinMemo,
   updateMemoCreatedAt,
+  updateMemoPinByMemo,
   uploadFile,
   uploadMemoVideo,
 }

@@ -1,5 +1,8 @@
 import type { DataContext } from '../context'
+import { orElse } from '../orElse'
 import { isLive, isLocalSlug, type MemoRecord } from '../records'
+import { afterWrite } from './afterWrite'
+import { applyEdit } from './editMemo'
 import { queueAction, takeBack } from './queue'
 import { changeMemos } from './storeMemos'
 
@@ -22,6 +25,19 @@ export const pinMemo = (context: DataContext, { slug }: Named): Promise<boolean>
 
 export const unpinMemo = (context: DataContext, { slug }: Named): Promise<boolean> =>
   changePin(context, slug, 'unpin', async () => 0)
+
+/** Pins a memo where no other is pinned. For places that show one pinned memo alone. */
+export const updateMemoPinByMemo = (context: DataContext, { slug }: Named): Promise<boolean> =>
+  orElse(context, 'Pin memo failed:', false, async () => {
+    const pinned = await changeMemos(context, async () => {
+      const memo = await context.database.memos.where('slug').equals(slug).first()
+      if (!memo || !isLive(memo) || (await pinnedMemos(context).count())) return null
+      await takeBack(context, slug, 'unpin')
+      return applyEdit(context, { memo_id: memo.id, content: memo.content, pin: 1 })
+    })
+    if (pinned) await afterWrite(context, pinned, false)
+    return !!pinned
+  })
 
 async function changePin(
   context: DataContext,

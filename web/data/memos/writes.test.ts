@@ -138,3 +138,16 @@ test('a link to a memo is found whole, also to the second one of a millisecond',
   for (const { slug } of [await write('first'), await write('second')])
     expect(getMemoUrl(slug).match(memoUrls())).toEqual([getMemoUrl(slug)])
 })
+
+test('one memo is pinned alone', async () => {
+  await database.memos.bulkAdd([memo('first', { slug: 'a' }), memo('second', { slug: 'b' })])
+  const pin = (slug: string) => DBUtil.updateMemoPinByMemo({ slug })
+  expect([await pin('none'), await pin('a'), await pin('a'), await pin('b')]).toEqual([
+    false,
+    true,
+    false,
+    false,
+  ])
+  expect((await database.memos.toArray()).map((one) => one.pin)).toEqual([1, 0])
+  expect(await database.memo_actions.toArray()).toMatchObject([{ action: 'edit', slug: 'a', pin: 1 }])
+})
