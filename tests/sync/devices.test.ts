@@ -295,6 +295,27 @@ test('a full disk refuses what is written, loses nothing of a pull, and heals by
   device.closeWindow(0)
 })
 
+test('a memo whose create was answered while the disk was full is not sent again', async () => {
+  const email = 'ana@example.org'
+  const [laptop, phone] = await openPair(email, [])
+  await service.fail({ path: '/v2/memo$', method: 'POST', times: 1, action: 'delay', value: 2000 })
+  await clock.until(clientOf(laptop).DBUtil.addMemo({ content: '<p>new</p>' }))
+  await clock.advance(1000)
+  laptop.isFull = true
+  await clock.advance(4000)
+  await clock.until(clientOf(phone).DBUtil.syncWithPromise())
+  const { id } = await memoOn(phone)
+  await clock.until(clientOf(phone).DBUtil.editMemo({ memo_id: id, content: '<p>newer</p>' }))
+  await clock.advance(5000)
+  laptop.isFull = false
+  laptop.closeWindow(0)
+  laptop.openWindow()
+  await clock.advance(60_000)
+  expect(await service.memos(email)).toMatchObject([{ content: '<p>newer</p>' }])
+  expect(await textsOn(laptop)).toEqual(['<p>newer</p>'])
+  for (const device of [laptop, phone]) device.closeWindow(0)
+})
+
 test('a memo that was erased before the answer to its create came is erased there too', async () => {
   const email = 'ana@example.org'
   const device = await openDevice(email)

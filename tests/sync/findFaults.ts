@@ -43,7 +43,7 @@ export async function findFaults(world: World, email: string): Promise<FoundFaul
   for (const [index, { slug, content }] of live.entries()) {
     const text = textOf(content)!
     const first = live.findIndex((memo) => textOf(memo.content) === text)
-    if (first < index && !unanswered.includes(text))
+    if (first < index && !unanswered.includes(text) && !diary.copied.has(text))
       report('doubled', `${text} in ${live[first]!.slug} and ${slug}`)
   }
 

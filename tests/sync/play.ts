@@ -17,6 +17,8 @@ class Diary {
   readonly texts = new Map<string, string | null>()
   /** Those that the client said it had stored. A window that closes says nothing. */
   readonly stored = new Set<string>()
+  /** Texts that stand in two memos since their editor outlasted the first. */
+  readonly copied = new Set<string>()
   readonly attachmentSizes = new Set<number>()
   readonly deleted = new Set<number>()
   readonly restored = new Set<number>()
@@ -233,7 +235,10 @@ class Player {
           original: memo.content,
           files: [{ id: 0, name: 'x.png', type: 'image/png', file }],
         })
-        if (!(stored instanceof Error)) diary.attachmentSizes.add(size)
+        if (stored instanceof Error) return
+        diary.attachmentSizes.add(size)
+        // The memo went while its editor was open, and may come back beside the copy.
+        if (stored.id !== memo.id) diary.copied.add(textOf(memo.content)!)
         return
       }
       case 'delete':

@@ -43,13 +43,15 @@ export async function deleteMemo(
 /** `deleteMemo` for callers that are inside a change already, and for many memos at once. */
 export async function moveToBin(context: DataContext, memos: readonly MemoRecord[]): Promise<void> {
   const now = context.services.environment.clock.now()
+  const pins = new Map(memos.map(({ slug, pin }) => [slug, pin]))
   for (const memo of memos)
     Object.assign(memo, { deleted_at: today(now), deleted_at_long: todayLong(now), pin: 0 })
   await storeMemos(context, memos)
 
-  await takeAllBack(context, slugsOf(memos), 'restore', 'pin', 'unpin')
+  // Pins that wait stay queued: they count again when the deletion is undone.
+  await takeAllBack(context, slugsOf(memos), 'restore')
   const [local, known] = parted(memos)
-  await queueActions(context, 'delete', known, creationOf)
+  await queueActions(context, 'delete', known, (memo) => ({ ...creationOf(memo), pin: pins.get(memo.slug) }))
   // A create under way may arrive. It stays queued until its answer says what to delete.
   const waiting = await rowsWith(context.database.memo_actions, 'slug', slugsOf(local))
   const underWay = new Set(waiting.filter(({ sent_at }) => sent_at).map(({ slug }) => slug))
@@ -87,9 +89,14 @@ function takeOutOfBin(context: DataContext, slugs: readonly string[]): Promise<M
     const bySlug = new Map(named.filter((memo) => memo !== undefined).map((memo) => [memo.slug, memo]))
     const found = [...bySlug.values()].filter((memo) => !isPurged(context, memo))
     const [local, known] = parted(found.filter((memo) => !isLive(memo)))
-    await storeMemos(context, [...local, ...known].map(revived))
-    for (const memo of local) await keepCreate(context, memo)
+    const waiting = await rowsWith(context.database.memo_actions, 'slug', slugsOf(known))
     const unsent = await takeAllBack(context, slugsOf(known), 'delete')
+    const revived = [...local, ...known].map(live)
+    // The service never heard of their deletion, and has them pinned as they were.
+    for (const { action, slug, pin } of waiting)
+      if (action === 'delete' && unsent.has(slug)) bySlug.get(slug)!.pin = pin ?? 0
+    await storeMemos(context, revived)
+    for (const memo of local) await keepCreate(context, memo)
     const sent = known.filter(({ slug }) => !unsent.has(slug))
     await takeAllBack(context, slugsOf(sent), 'restore')
     await queueActions(context, 'restore', sent, creationOf)
@@ -97,7 +104,7 @@ function takeOutOfBin(context: DataContext, slugs: readonly string[]): Promise<M
   })
 }
 
-const revived = (memo: MemoRecord): MemoRecord =>
+const live = (memo: MemoRecord): MemoRecord =>
   Object.assign(memo, { deleted_at: null, deleted_at_long: 0, pin: 0 })
 
 /** Refreshes the memos that link to this one, and those that it links to. */

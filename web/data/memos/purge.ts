@@ -25,7 +25,7 @@ async function purge(context: DataContext, memos: readonly MemoRecord[]): Promis
   )
   // Nothing else of them needs to reach the service: an edit would bring a memo back into the bin.
   const slugs = memos.map(({ slug }) => slug)
-  await takeAllBack(context, slugs, 'edit', 'edit_created_at', 'delete', 'restore')
+  await takeAllBack(context, slugs, 'edit', 'edit_created_at', 'delete', 'restore', 'pin', 'unpin')
   await deleteRowsWith(database.memo_content_histories, 'slug', slugs)
   await deleteRowsWith(database.history, 'slug', slugs)
   // The service never had the others.

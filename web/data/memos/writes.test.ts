@@ -151,3 +151,11 @@ test('one memo is pinned alone', async () => {
   expect((await database.memos.toArray()).map((one) => one.pin)).toEqual([1, 0])
   expect(await database.memo_actions.toArray()).toMatchObject([{ action: 'edit', slug: 'a', pin: 1 }])
 })
+
+test('a deletion that is undone before the service heard of it leaves the pin as it was', async () => {
+  await database.memos.add(memo('first', { slug: 'a', pin: 3 }))
+  await DBUtil.deleteMemo({ slug: 'a' })
+  expect(await DBUtil.undoDeleteMemo()).toBe(true)
+  expect(await database.memos.toArray()).toMatchObject([{ pin: 3, deleted_at_long: 0 }])
+  expect(await database.memo_actions.count()).toBe(0)
+})

@@ -3,10 +3,11 @@
  * answer to its create. When the answer is lost, the next pull brings the memo, and we know it again: it has
  * the text and the second of creation that were sent. So nothing is sent, and stored, twice.
  */
-import { havePlainFieldsChanged, mergePlainFields } from '@common/memos/plainFields'
+import { havePlainFieldsChanged, mergePlainFields, plainFieldsOf } from '@common/memos/plainFields'
 import { today, todayLong } from '@common/dates'
 import type { DataContext } from '../context'
 import { attachmentsOf, fieldsFor, fileIdsFingerprint, isPending, isUploadable } from '../files/fileLists'
+import { answeredAmong } from './answeredCreates'
 import { applyEdit } from '../memos/editMemo'
 import { setKnownVersion } from '../memos/knownVersions'
 import { purgedAt } from '../memos/purge'
@@ -25,20 +26,32 @@ export async function adoptCreatedMemos(
 ): Promise<string[]> {
   const { memos, memo_actions } = context.database
   const sent = await memo_actions.where('sent_at').above(0).toArray()
+  const creates = sent.filter(({ action }) => action === 'create')
+  const answered = answeredAmong(context, creates)
   const adopted: string[] = []
-  for (const create of sent.filter(({ action }) => action === 'create')) {
+  for (const create of creates) {
     const { content, memo_created_at } = create
+    const slug = answered.get(create.slug)
     for (const memo of pulled) {
-      if (memo.content !== content || memo.created_at_long !== memo_created_at) continue
+      const hasItsText = memo.content === content && memo.created_at_long === memo_created_at
+      if (slug ? memo.slug !== slug : !hasItsText) continue
       // One that has its place here already was made by another create with the same text.
       if (await memos.where('slug').equals(memo.slug).count()) continue
-      await acceptCreatedMemo(context, create, memo)
+      await acceptCreatedMemo(context, create, slug ? asSent(create, memo) : memo)
       adopted.push(memo.slug)
       break
     }
   }
   return adopted
 }
+
+/** The memo as the service had it first. What others have made of it since is for the merge that follows. */
+const asSent = (create: MemoAction, memo: MemoRecord): MemoRecord => ({
+  ...memo,
+  ...plainFieldsOf(create),
+  content: create.content ?? '',
+  ...fieldsFor(create.file_ids ?? []),
+})
 
 /**
  * Gives the memo of a create its place on the service. Whatever was changed here since it was sent is queued

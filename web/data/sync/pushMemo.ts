@@ -17,17 +17,13 @@ import {
 } from '../files/fileLists'
 import { announceMemos } from '../memos/announce'
 import { storeAgreedMemo } from '../memos/agreedMemo'
-import {
-  addSentVersion,
-  forgetSentVersion,
-  isKnownAttachments,
-  isKnownContent,
-  setKnownVersion,
-} from '../memos/knownVersions'
+import { addSentVersion, forgetSentVersion, setKnownVersion } from '../memos/knownVersions'
 import { actionsOf } from '../memos/queue'
 import { storeMemo } from '../memos/storeMemos'
 import { isLive, type MemoAction, type MemoRecord } from '../records'
+import { rememberAnswer } from './answeredCreates'
 import { acceptCreatedMemo } from './createdMemos'
+import { findOwnWork } from './merge'
 import { uploadAttachments } from './uploadAttachments'
 import { memoFromService } from './serverRecords'
 import { pullMemo } from './pullMemos'
@@ -79,9 +75,13 @@ export async function pushCreate(run: SyncRun, { id, slug }: MemoAction): Promis
   const created = answer.kind === 'done' && memoFromService(answer.data, environment.clock.now())
   // Without an answer to read, the next pull tells whether the memo arrived.
   if (!created) return
-  const stored = await run.change(async () => {
+  const storing = run.change(async () => {
     const create = await database.memo_actions.get(id!)
     return create ? acceptCreatedMemo(context, create, created) : null
+  })
+  const stored = await storing.catch((error) => {
+    rememberAnswer(context, slug, created.slug)
+    throw error
   })
   if (stored) await announceMemos(context, [stored.slug])
 }
@@ -97,7 +97,7 @@ export async function pushEdit(run: SyncRun, { id, slug }: MemoAction): Promise<
       await database.memo_actions.delete(id!)
       return null
     }
-    if (edit.awaits_files && (await isKnownHere(context, memo))) {
+    if (edit.awaits_files && (await isAgreed(context, memo))) {
       if (memo.files?.some(isUploadable)) return null
       // They arrived with an edit whose answer was lost, or were taken away.
       await database.memo_actions.delete(id!)
@@ -131,10 +131,10 @@ export async function pushEdit(run: SyncRun, { id, slug }: MemoAction): Promise<
   }
 }
 
-/** Whether the service holds all of a memo but what is not uploaded yet. */
-async function isKnownHere({ database }: DataContext, memo: MemoRecord): Promise<boolean> {
+/** Whether the service is known to hold all of a memo but what is not uploaded yet. */
+async function isAgreed({ database }: DataContext, memo: MemoRecord): Promise<boolean> {
   const known = await database.memo_content_histories.where('slug').equals(memo.slug).toArray()
-  return isKnownContent(known, memo.content) && isKnownAttachments(known, attachmentsOf(memo))
+  return known.length > 0 && !findOwnWork({ local: memo, queued: [], known }).isAhead
 }
 
 /**
