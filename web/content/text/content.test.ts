@@ -87,6 +87,8 @@ describe('links', () => {
     ['see https://Example.com/a?b=1&amp;c=2.', 'https://Example.com/a?b=1&c=2', 'see example.com....'],
     ['WWW.example.com, then', 'https://WWW.example.com', 'www.example.com..., then'],
     ['见https://例子.cn/路。然后', 'https://例子.cn/路', '见xn--fsqu00a.cn...。然后'],
+    ['(https://a.b/Tea_(drink)).', 'https://a.b/Tea_(drink)', '(a.b...).'],
+    ['https://a.b/c(see d)', 'https://a.b/c', 'a.b...(see d)'],
     ['(obsidian://open?a=b).', 'obsidian://open?a=b', '(obsidian://open?a=b).'],
     ['mailto:a@b.c, and', 'mailto:a@b.c', 'mailto:a@b.c, and'],
     ['https://a.b&nbsp;c', 'https://a.b', 'a.b...\u00A0c'],

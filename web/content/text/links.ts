@@ -14,11 +14,14 @@ const MEMO_PAGE = `${SERVICE_DOMAIN}/mine/?memo_id=`
 /** Addresses hold none of these as they stand. Chinese text goes on right behind an address. */
 const FULL_WIDTH_SIGNS = '。，、；：！？（）【】《》「」“”‘’'
 
+const IN_WEB_ADDRESS = `[^\\s<>"'()${FULL_WIDTH_SIGNS}]`
+
 /** One of our memos (first group: its slug), a web address (second), or an address for another program. */
 const ADDRESS = new RegExp(
   [
     memoUrls().source,
-    `((?:[hH][tT][tT][pP][sS]?://|\\b[wW]{3}\\.)[^\\s<>"'()${FULL_WIDTH_SIGNS}]+)`,
+    // A bracket that was opened inside belongs to it, as in "…/wiki/Tea_(drink)"; one around the address doesn't.
+    `((?:[hH][tT][tT][pP][sS]?://|\\b[wW]{3}\\.)(?:${IN_WEB_ADDRESS}|\\(${IN_WEB_ADDRESS}*\\))+)`,
     `(?:\\b[A-Za-z][A-Za-z0-9+.-]*://|mailto:)[^\\s<${FULL_WIDTH_SIGNS}]+`,
   ].join('|'),
   'g',

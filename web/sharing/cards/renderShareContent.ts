@@ -6,7 +6,10 @@ import { parseOutOfSight, sanitizeMemoHtml } from '@web/content/text/sanitize'
 
 /** Some programs store their markup escaped. Only whole elements are taken for that: "a<b" stays a text. */
 const ESCAPED_ELEMENT = /&lt;(b|strong|u|mark|em|i|p|ul|ol|li)&gt;(.*?)&lt;\/\1&gt;/gs
-const ADDRESS = new RegExp(`${memoUrls().source}|https?://[^\\s</#)）]+[^\\s<)）]*`, 'g')
+const ADDRESS = new RegExp(
+  `${memoUrls().source}|https?://[^\\s</#)）]+(?:\\([^\\s<()）]*\\)|[^\\s<)）])*`,
+  'g',
+)
 const TAG = String.raw`#(?!\uFE0F\u20E3)[^\s#]+`
 /** An address that stayed text may hold a "#" of its own. */
 const TAGS = new RegExp(`${ADDRESS.source}|${TAG}`, 'g')
