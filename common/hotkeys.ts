@@ -85,22 +85,15 @@ export function normalizeHotkey(text: string): string {
   return [...MODIFIERS.filter((modifier) => parts.includes(modifier)), ...(key ? [key] : [])].join('+')
 }
 
-/** With Ctrl, or the command key of a Mac: what editors do everywhere, and what ours does besides. */
-const EDITING_KEYS = 'A C V X Y Z Shift+V Shift+Z B U Shift+H Shift+7 Shift+8'.split(' ')
-const ARROWS = ['left', 'right', 'up', 'down']
-
-/** Whether a key writes or edits wherever one writes. As a hotkey it would be lost there, in every program. */
+/**
+ * Whether a key writes or edits wherever one writes. As a hotkey it would be lost there, in every program. The option key
+ * of a Mac writes further letters.
+ */
 export function belongsToTexts(hotkey: string, isMac: boolean): boolean {
-  const parts = normalizeHotkey(hotkey).split('+')
-  const key = parts.pop() ?? ''
-  const holdsOnly = (...modifiers: string[]) => parts.every((part) => modifiers.includes(part))
-  if (!key || /^f\d/i.test(key)) return false
-  // The option key of a Mac writes further letters.
-  const writing = isMac ? ['Shift', 'Alt'] : ['Shift']
-  const command = isMac ? 'Meta' : 'Ctrl'
-  if (holdsOnly(...writing) || (ARROWS.includes(key) && holdsOnly(command, ...writing))) return true
-  const pressed = [...parts.filter((part) => part !== command), key.toUpperCase()].join('+')
-  return parts.includes(command) && EDITING_KEYS.includes(pressed)
+  const writing = isMac ? '(Shift\\+)?(Alt\\+)?' : '(Shift\\+)?'
+  const moving = `${writing}(left|right|up|down)`
+  const editing = `${isMac ? 'Meta' : 'Ctrl'}\\+(${moving}|[ABCUVXYZ]|Shift\\+[VZH78])`
+  return new RegExp(`^(${writing}(?!f\\d)[^+]+|${editing})$`, 'i').test(normalizeHotkey(hotkey))
 }
 
 const KEY_NAMES: Record<number, string> = {

@@ -16,6 +16,8 @@ export interface PageConfiguration {
   pullOverlapSeconds?: number
   /** Trial environments that a page can be switched to. */
   trialAddresses?: { test?: string; pre?: string }
+  /** Ids of users who see the makers' tools though their record doesn't say so. */
+  internalUsers?: string[]
   /** The web app, for links that open in a browser. */
   webAddress?: string
   /** The help site, with the downloads and the community. Without it nothing leads there. */
@@ -70,6 +72,7 @@ export function readPageConfiguration(
     ...(!serviceAddress.startsWith('http://127.0.0.1:') && CLOUD_MANNERS),
     signingSecret: environment.KOVRA_SIGNING_SECRET ?? LOCAL_SIGNING_SECRET,
     trialAddresses: test || pre ? { test, pre } : undefined,
+    internalUsers: environment.KOVRA_INTERNAL_USERS?.split(','),
     webAddress: environment.KOVRA_WEB_APP,
     helpSite: environment.KOVRA_HELP_SITE,
     appleClientId: environment.KOVRA_APPLE_CLIENT_ID,

@@ -35,5 +35,6 @@ export default defineTexts('support', {
   },
   remove: { zh: '移除 {name}', en: 'Remove {name}', 'zh-TW': '移除 {name}' },
   picture: { zh: '图片 {number}', en: 'Picture {number}', 'zh-TW': '圖片 {number}' },
+  announcement: { zh: '公告', en: 'Announcement', 'zh-TW': '公告' },
   markRead: { zh: '标为已读', en: 'Mark as read', 'zh-TW': '標為已讀' },
 })

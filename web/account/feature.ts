@@ -41,6 +41,8 @@ function lockAtStart() {
   if (host.kind === 'desktop' && minutes > 0) root.setLock(1)
 }
 
+const settingsView = () => import('./settings/SettingsView.vue')
+
 export default defineFeature({
   routes: [
     {
@@ -91,6 +93,7 @@ export default defineFeature({
     settings: { load: () => import('./settings/SettingsSheet.vue'), staysOpen: true },
     shortcuts: { load: () => import('./hotkeys/KeyboardShortcutsSheet.vue') },
   },
+  mainViews: { account: settingsView, export: settingsView },
   settingsPanes: {
     account: { load: () => import('./profile/AccountPane.vue') },
     device: { load: () => import('./devices/DeviceManage.vue') },

@@ -1,8 +1,8 @@
 import type { Plugin } from 'vue'
-import { showTooltips } from './controls/tooltips'
 import { dialogService } from './dialog/dialogService'
 import { protectFromRepeatedPresses } from './layers/repeatedPresses'
 import { protectUnfocusedText } from './layers/unfocusedText'
+import { withStyles } from './lazyComponent'
 import { $alert, $confirm } from './message-box/confirmAndAlert'
 import { setPageContext } from './pageContext'
 import './styles/index.css'
@@ -16,6 +16,15 @@ declare module 'vue' {
   }
 }
 
+const SIGNS_OF_LIFE = ['pointerover', 'keyup']
+
+/** Nobody needs a tooltip before the pointer has moved or a key was pressed. */
+async function loadTooltips() {
+  for (const sign of SIGNS_OF_LIFE) document.removeEventListener(sign, loadTooltips)
+  const { showTooltips } = await withStyles(import('./controls/tooltips'))
+  showTooltips()
+}
+
 /** `app.use(kit)`: gives the kit the page's texts and store, and every view `$confirm`, `$alert` and `$dialog`. */
 export const kit: Plugin = {
   install(app) {
@@ -23,7 +32,7 @@ export const kit: Plugin = {
     speakPageLanguage(app)
     protectUnfocusedText()
     protectFromRepeatedPresses()
-    showTooltips()
+    for (const sign of SIGNS_OF_LIFE) document.addEventListener(sign, loadTooltips)
     Object.assign(app.config.globalProperties, { $confirm, $alert, $dialog: dialogService })
   },
 }

@@ -72,7 +72,8 @@ export interface PlacedView {
  * What the main column shows while a source is chosen (`selected_source` of the root store). "memos" is the
  * list, which stands in for every source without a view of its own.
  */
-export type MainViewName = 'memos' | 'notify' | 'recycle' | 'stat' | 'search' | 'rarode'
+export type MainViewName =
+  'memos' | 'notify' | 'recycle' | 'stat' | 'search' | 'rarode' | 'account' | 'export'
 
 export interface SheetDefinition {
   /**

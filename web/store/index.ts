@@ -6,7 +6,6 @@ import { createPageStorage, usePageStorage } from './pageStorage'
 import { persistModules } from './persistModules'
 
 export { draftKeys } from './accountStorage'
-export * from './modules/announcement'
 export * from './modules/apiEnv'
 export * from './modules/app'
 export * from './modules/memoList'

@@ -1,4 +1,4 @@
-/** Notices, the feedback form, the user's tickets, the help centre and the guide for phones. */
+/** Notices and announcements, the feedback form, the user's tickets, the help centre and the guide for phones. */
 import { eventTracker } from '@web/services'
 import { defineFeature } from '@web/shell/features'
 import { openSheet } from '@web/shell/sheets'
@@ -19,6 +19,7 @@ export default defineFeature({
       meta: { title: 'kovra App 快速记录指南' },
     },
   ],
+  places: { 'home.overlay': { load: () => import('./notices/AnnouncementBanner.vue') } },
   sheets: {
     notifications: { load: () => import('./notices/NoticeSheet.vue') },
     feedback: { load: () => import('./feedback/FeedbackSheet.vue'), staysOpen: true },

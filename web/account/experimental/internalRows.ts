@@ -26,7 +26,7 @@ export function internalRows(): ListItemDescriptor[] {
   if (!useRootStore().is_internal) return []
   const networkDebug = useNetworkDebugStore()
   const debugConsole = useDebugConsoleStore()
-  return [
+  const ofStaff = [
     choiceRow(
       say('env'),
       [
@@ -38,6 +38,9 @@ export function internalRows(): ListItemDescriptor[] {
       changeEnvironment,
     ),
     switchRow(translate('pages.Account.networkDebug'), networkDebug.enabled, networkDebug.updateEnabled),
+  ]
+  return [
+    ...(useRootStore().me?.internal ? ofStaff : []),
     ...(host.kind === 'desktop'
       ? [{ key: 'crash', title: say('bootRecoveryTestCrash'), onClick: handleBootRecoveryTestCrash }]
       : []),

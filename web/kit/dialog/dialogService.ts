@@ -190,24 +190,14 @@ const operations = {
 
 /** The same operations with options of their own under those of each call. */
 function create(defaults: DialogOptions): typeof operations {
-  const withDefaults =
-    <Answer>(ask: (options: DialogOptions) => Answer, textIs: 'content' | 'title' = 'content') =>
-    (textOrOptions: string | DialogOptions = {}) =>
-      ask({
-        ...defaults,
-        ...(typeof textOrOptions === 'string' ? { [textIs]: textOrOptions } : textOrOptions),
-      })
-  return {
-    show: withDefaults(show),
-    confirm: withDefaults(confirm),
-    alert: withDefaults(alert),
-    success: withDefaults(operations.success),
-    error: withDefaults(operations.error),
-    warning: withDefaults(operations.warning),
-    info: withDefaults(operations.info),
-    prompt: withDefaults(prompt, 'title'),
-    loading: withDefaults(loading),
-  }
+  const withDefaults = ([name, ask]: [string, (options: DialogOptions) => unknown]) => [
+    name,
+    (given: string | DialogOptions = {}) => {
+      const options = typeof given === 'string' ? { [name === 'prompt' ? 'title' : 'content']: given } : given
+      return ask({ ...defaults, ...options })
+    },
+  ]
+  return Object.fromEntries(Object.entries(operations).map(withDefaults)) as typeof operations
 }
 
 /** Takes every dialog away at once; their questions stay unanswered. */

@@ -183,6 +183,9 @@ export function openSurface(surface: Surface): () => void {
   }
 }
 
+/** For what opens without being a surface of its own, and moves what lies under the pointer. */
+export const countAsOpened = () => void changes.opened++
+
 /** How many surfaces have come and gone since the page began. */
 export const countSurfaceChanges = (): Readonly<typeof changes> => ({ ...changes })
 

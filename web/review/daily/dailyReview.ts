@@ -12,6 +12,7 @@ import { clamp } from '@common/numbers'
 import { DBUtil, type MemoRecord } from '@web/data'
 import { ApiClient, newestWins } from '@web/services'
 import { asTexts, storedValue, useStatStore } from '@web/store'
+import { reviewCardPart } from './reviewCard'
 
 /** From so many memos on the review begins by itself. */
 export const LEAST_MEMOS = 7
@@ -37,6 +38,7 @@ export const useDailyReviewStore = defineStore('dailyReview', () => {
   const state = shallowReactive(beginning())
   const total = computed(() => state.reviewMemoList.length)
   const isEnd = computed(() => state.progress > total.value)
+  const card = reviewCardPart(() => slugsOf(state.reviewMemoList))
   const beginLoading = newestWins()
 
   let moves = 0
@@ -88,6 +90,7 @@ export const useDailyReviewStore = defineStore('dailyReview', () => {
     const staysAtEnd = isEnd.value && position !== null && position >= memos.length
     state.reviewMemoList = memos
     lastSet.write(slugsOf(memos))
+    card.setDailyReviewReminder(false)
     if (!isSameSet || (moves === movesKnown && position !== null && !staysAtEnd)) {
       state.progress = clamp(position ?? 1, 1, memos.length)
       sentMoves = moves
@@ -115,9 +118,13 @@ export const useDailyReviewStore = defineStore('dailyReview', () => {
 
   return {
     ...toRefs(state),
+    ...card,
     total,
     isEnd,
     moveTo,
+    currentReviewMemo: computed(() => state.reviewMemoList[state.progress - 1] ?? null),
+    prevMemo: () => moveTo(state.progress - 1),
+    nextMemo: () => moveTo(state.progress + 1),
     syncProgress,
     getProgress,
     getDailyReview,
@@ -147,6 +154,7 @@ export const useDailyReviewStore = defineStore('dailyReview', () => {
       clearTimeout(uploadTimer)
       sentMoves = moves
       Object.assign(state, beginning())
+      card.resetCard()
     },
   }
 })

@@ -21,7 +21,8 @@ export interface Sheets {
   /** `day` is "YYYY-MM-DD". */
   summary: { day?: string }
   daily_review: object
-  random_walk: object
+  /** `slug` is the memo to begin with; without it chance picks one. */
+  random_walk: { slug?: string }
   cognitive_map: object
   annual_report: object
   notifications: object

@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import { computed } from 'vue'
 import type { User } from '@common/service/answer'
-import { ApiClient, authSession, type Outcome } from '@web/services'
+import { ApiClient, authSession, environment, type Outcome } from '@web/services'
 import { claimDrafts } from '../accountStorage'
 import { pageStorage } from '../pageStorage'
 import { trackChoices } from './choices'
@@ -70,7 +70,12 @@ export function accountPart(state: RootState) {
   }
 
   return {
-    is_internal: computed(() => Boolean(state.me?.internal)),
+    /** Sees the makers' tools. */
+    is_internal: computed(
+      () =>
+        Boolean(state.me?.internal) ||
+        !!environment.configuration.internalUsers?.includes(String(state.me?.id)),
+    ),
     is_new_user: computed(() => age.value !== null && age.value >= 0 && age.value < NEW_USER_DAYS),
     isBefore20240301: computed(() => Boolean(state.me?.created_at) && state.me!.created_at < '2024-03-01'),
     isApplePrivateEmail: computed(() => Boolean(state.me?.email?.endsWith(APPLE_RELAY))),

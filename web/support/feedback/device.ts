@@ -5,7 +5,7 @@ import { snackbarService } from '@web/kit'
 import { environment, host, isOhos } from '@web/services'
 import { getWebviewAppVersion } from '@web/services/address/webviewContext'
 import { translate } from '@web/shell/i18n'
-import { loadBizConfig } from './bizConfig'
+import { useBizConfigStore } from '@web/store/modules/bizConfig'
 
 export interface Device {
   platform: string
@@ -39,7 +39,8 @@ export async function readDevice(versionInAddress?: string): Promise<Device> {
 /** A newer desktop client may have mended what was reported. */
 export async function remindOfUpgrade({ platform, version }: Device): Promise<void> {
   if (host.kind !== 'desktop' || isOhos()) return
-  const { clients } = await loadBizConfig('biz_app_version')
+  const { byKey } = await useBizConfigStore().loadBizConfig({ configKeys: ['biz_app_version'] })
+  const clients = byKey.biz_app_version?.config.clients
   const client = isRecord(clients) && clients[platform]
   const latest = isRecord(client) && client.latest_version
   if (!isText(latest) || !latest || compareDottedVersions(version, latest) >= 0) return
