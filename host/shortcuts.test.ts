@@ -40,6 +40,7 @@ test('a stored key that writes a letter is left to the writers', async () => {
 test('two actions with one key: the later takes it; out of sight, the window keeps only the key that shows it', async () => {
   const { app, desktop, told } = await openClient()
   const main = desktop.window('main')
+  main.command('handled-messages', ['load-account'])
   main.command('hotkey-change', [
     { action: 'settings', key: 'Ctrl+K' },
     { action: 'open', key: 'Ctrl+K' },

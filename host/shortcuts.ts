@@ -36,7 +36,7 @@ const globalShortcutActions: Readonly<Record<string, ShortcutAction>> = {
   open: {
     label: 'electron.menu.tray.open',
     globalKey: 'openHotKey',
-    run: ({ windowManager }) => windowManager.mainWindow.toggleWindow(),
+    run: ({ windowManager }) => windowManager.openHotkey(),
     notOn: 'ohos',
   },
   reload: { label: 'electron.menu.application.view.reload', globalKey: 'reloadHotKey' },

@@ -107,7 +107,10 @@ export class AppManager {
       isLoginStart,
     }))
     const { mainWindow, agentWindow } = windowManager
-    mainWindow.on('page-gone', () => deepLinks.clearConsumer())
+    mainWindow.on('page-gone', () => {
+      deepLinks.clearConsumer()
+      void this.shortcutsManager.pause(false)
+    })
     mainWindow.on('handled-messages', () => this.setAppMenu())
     mainWindow.on('on-top', () => this.setAppMenu())
 

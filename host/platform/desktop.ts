@@ -129,6 +129,8 @@ export interface WindowEvents {
   'close-request': void
   closed: void
   state: WindowStateChange
+  /** The window begins to load a page. The one before hears nothing more. */
+  'page-started': void
   'page-loaded': { address: string }
   'page-failed': { address: string; reason: string }
   /** The process of the page ended. */

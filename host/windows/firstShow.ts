@@ -6,7 +6,7 @@
  *
  * A hidden page can render but not paint, so the loader stays on top for the moment between.
  */
-import type { HostCommands, MainEnvelope } from '@common/host/messages'
+import type { HostCommands } from '@common/host/messages'
 import type { HostBasics } from '../basics'
 import type { DesktopWindow } from '../platform/desktop'
 import type { BootRecovery } from '../recovery/bootState'
@@ -30,6 +30,7 @@ export class FirstShow {
   constructor(
     private readonly needs: FirstShowNeeds,
     private readonly place: WindowPlace,
+    private readonly onShown: () => void,
   ) {
     this.acknowledgement = new StartAcknowledgement(needs.boot)
   }
@@ -72,10 +73,7 @@ export class FirstShow {
       window.show()
     }
     this.place.follow(window)
-    window.send('main-process-messages', {
-      type: 'app-launch-with-updated',
-      data: this.needs.store.get('appUpdated') === true,
-    } satisfies MainEnvelope)
+    this.onShown()
     this.acknowledgement.windowShown()
   }
 

@@ -98,6 +98,35 @@ test('the shortcut hides the window in front, and brings forward one that is beh
   expect(await press()).toEqual([true, true])
 })
 
+test('what a page has said ends as the next one loads, and what is to open waits for one that can', async () => {
+  const { app, desktop, told } = await openClient()
+  const main = desktop.window('main')
+  main.command('appUser', { id: 7 })
+  const listen = () => {
+    main.command('handled-messages', ['openMemo', 'reload'])
+    main.command('deep-link:ready')
+  }
+  listen()
+  main.command('main-window:dock-constraints', { minWidth: 1200 })
+  main.startLoading()
+  app.events.takeLinks(['kovra://memo/1'])
+  for (const slug of ['a', 'b']) app.windowManager.mainWindow.openMemo(slug)
+  app.windowManager.mainWindow.reload()
+  expect(main.changes.findLast(({ kind }) => kind === 'minimum-size')).toMatchObject({ size: { width: 380 } })
+  expect([told(), main.changes.at(-1)]).toEqual([[], { kind: 'reload' }])
+  listen()
+  expect(told()).toEqual([
+    { type: 'openMemo', data: 'b' },
+    { type: 'open-deep-link', data: 'kovra://memo/1' },
+  ])
+
+  main.startLoading()
+  app.windowManager.mainWindow.openMemo('a')
+  main.command('appUser', { id: 8 })
+  listen()
+  expect(told()).toEqual([])
+})
+
 test('a page process that dies comes back; one that dies again and again ends the client', async () => {
   const { desktop, program } = await openClient()
   const main = desktop.window('main')

@@ -2,7 +2,7 @@
  * The main window. A close request hides it unless the client is quitting; where nothing could bring it
  * back, it is minimised. Every message to its page starts here, and is dropped while there is no window.
  */
-import type { HostPushes, HotkeyRecord, MainEnvelopes } from '@common/host/messages'
+import type { HostPushes, HotkeyRecord, MainEnvelope, MainEnvelopes } from '@common/host/messages'
 import type { HostBasics } from '../basics'
 import { EnhancedLogger } from '../log/logging'
 import { NetworkMonitor } from '../network/networkMonitor'
@@ -39,7 +39,7 @@ interface MainWindowEvents {
   'handled-messages': void
   /** The window stays on top of others now, or no longer. */
   'on-top': void
-  /** The process of the page has died. */
+  /** The page is left for another, loaded anew, or its process has died. Nothing that it said holds any longer. */
   'page-gone': void
   /** It dies again and again, and is not started any more. */
   'page-given-up': void
@@ -50,8 +50,8 @@ export class MainWindowController {
   networkMonitor: NetworkMonitor | null = null
   /** What the page acts on: nothing before the user has signed in. */
   handledMessages: ReadonlySet<string> = new Set()
-  /** A small window has stored something that the page has not been told of. */
-  private isSyncDue = false
+  /** What the page is to do once it handles that: the last of each kind. */
+  private readonly waiting = new Map<keyof MainEnvelopes, MainEnvelope>()
   readonly firstShow: FirstShow
   private readonly place: WindowPlace
   private crashes: number[] = []
@@ -61,7 +61,9 @@ export class MainWindowController {
 
   constructor(private readonly needs: MainWindowNeeds) {
     this.place = new WindowPlace(needs.desktop, needs.store, 'mainWindowState', DEFAULT_SIZE)
-    this.firstShow = new FirstShow(needs, this.place)
+    this.firstShow = new FirstShow(needs, this.place, () =>
+      this.sendOnceHandled('app-launch-with-updated', needs.store.get('appUpdated') === true),
+    )
     this.displayCount = needs.desktop.displays().length
     needs.desktop.onDisplaysChange(() => this.onDisplaysChange())
   }
@@ -95,6 +97,7 @@ export class MainWindowController {
       this.win = null
       this.dropNetworkMonitor()
     })
+    win.on('page-started', () => this.forgetPage(win))
     win.on('page-crashed', ({ reason }) => this.recoverPage(win, reason))
     win.on('state', ({ state, previous }) => {
       if (state.isOnTop !== previous.isOnTop) this.listeners.tell('on-top', undefined)
@@ -122,11 +125,18 @@ export class MainWindowController {
     this.send('lock-on-window-leave')
   }
 
+  private forgetPage(win: DesktopWindow): void {
+    // The docked panel that needed the width went with the page.
+    win.setMinimumSize(MINIMUM_SIZE)
+    this.setLoginPageContentProtection(false)
+    this.listeners.tell('page-gone', undefined)
+    this.takeHandledMessages([])
+  }
+
   /** A page whose process died starts anew: all it had is in its database. */
   private recoverPage(win: DesktopWindow, reason: string): void {
     log.error('render-process-gone', { reason })
-    this.listeners.tell('page-gone', undefined)
-    this.handledMessages = new Set()
+    this.forgetPage(win)
     const now = Date.now()
     this.crashes = [...this.crashes, now].filter((time) => now - time < CRASH_SPAN)
     if (this.crashes.length < CRASHES_BEFORE_GIVING_UP) win.reload()
@@ -234,45 +244,60 @@ export class MainWindowController {
 
   takeHandledMessages(types: readonly string[]): void {
     this.handledMessages = new Set(types)
-    if (this.isSyncDue) this.syncNow()
     this.listeners.tell('handled-messages', undefined)
+    for (const [type, envelope] of this.waiting) {
+      if (!this.handledMessages.has(type)) continue
+      this.waiting.delete(type)
+      this.tell('main-process-messages', envelope)
+    }
   }
 
-  /** Lets the page send on what a small window has stored: at once, or when it has started. */
+  /** Another user's page must not open what was meant for this one's. */
+  forgetWaiting(): void {
+    this.waiting.clear()
+  }
+
+  /** The home page may still start, or another page may stand in its place. */
+  private sendOnceHandled<Type extends keyof MainEnvelopes>(type: Type, data?: MainEnvelopes[Type]): void {
+    const envelope = { type, data } as MainEnvelope
+    if (this.handledMessages.has(type)) this.tell('main-process-messages', envelope)
+    else this.waiting.set(type, envelope)
+  }
+
+  /** Lets the page send on what a small window has stored. */
   syncNow(): void {
-    this.isSyncDue = !this.handledMessages.has('sync-now')
-    if (!this.isSyncDue) this.send('sync-now')
+    this.sendOnceHandled('sync-now')
   }
 
   /** Each of these needs the window in front: what it opens would stay unseen. */
   loadAccount(): void {
     this.showWindow()
-    this.send('load-account')
+    this.sendOnceHandled('load-account')
   }
 
   openFeedback(): void {
     this.showWindow()
-    this.send('open-feedback')
+    this.sendOnceHandled('open-feedback')
   }
 
   openHelp(): void {
     this.showWindow()
-    this.send('open-help')
+    this.sendOnceHandled('open-help')
   }
 
   showUpdateWindow(): void {
     this.showWindow()
-    this.send('show-update-window')
+    this.sendOnceHandled('show-update-window')
   }
 
   openMemo(slug: string): void {
     this.showWindow()
-    this.send('openMemo', slug)
+    this.sendOnceHandled('openMemo', slug)
   }
 
   tagClicked(tag: string): void {
     this.showWindow()
-    this.send('tagClicked', tag)
+    this.sendOnceHandled('tagClicked', tag)
   }
 
   openDeepLink(link: string): void {

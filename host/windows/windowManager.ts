@@ -9,6 +9,8 @@ import { WindowRegistry } from './windowRegistry'
 
 /** How far right of and below a pinned window a new note begins. */
 const NEW_NOTE_OFFSET = 24
+/** As a pinned memo names them. */
+const OPEN_IN_APP_KEYS = 'CommandOrControl+Shift+O'
 
 /** Holds the controller of each kind of window, and moves work from one window to another. */
 export class WindowManager {
@@ -37,6 +39,7 @@ export class WindowManager {
   /** The windows of one user go when nobody, or somebody else, is signed in. */
   setUser(id: number | string | undefined): void {
     if (this.user && id !== this.user) {
+      this.mainWindow.forgetWaiting()
       this.pinWindow.closeAll()
       this.agentWindow.destroy()
     }
@@ -64,6 +67,14 @@ export class WindowManager {
 
   replacePinWithNewNote({ state: { bounds } }: DesktopWindow): void {
     this.trayWindow.showAt({ ...bounds, x: bounds.x + NEW_NOTE_OFFSET, y: bounds.y + NEW_NOTE_OFFSET })
+  }
+
+  /** The shortcut that shows and hides the client. Where a pinned memo is in front, its own button names these keys. */
+  openHotkey(): void {
+    const pinned = [...this.registry.allWindows.values()].find(({ win }) => win.state.isFocused)
+    const { openHotKey, isLocked } = this.needs.shared
+    if (pinned && openHotKey === OPEN_IN_APP_KEYS && !isLocked) this.mainWindow.openMemo(pinned.slug)
+    else this.mainWindow.toggleWindow()
   }
 
   agentWindowHotkey(): void {

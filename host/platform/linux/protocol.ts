@@ -136,6 +136,7 @@ export type WindowHappening =
   | { name: 'ready' }
   | { name: 'close-request' }
   | { name: 'closed' }
+  | { name: 'page-started' }
   | { name: 'page-loaded'; event: { address: string } }
   | { name: 'page-failed'; event: { address: string; reason: string } }
   | { name: 'page-crashed'; event: { reason: string } }

@@ -51,6 +51,9 @@ export class MemoryWindow extends WindowModel {
     this.takeState(stateAfter(this.state, change))
   }
 
+  /** The page is left for another, or loaded anew. */
+  startLoading = () => this.tell('page-started', undefined)
+
   /** The page has loaded; the first time, the window can be shown. */
   finishLoading(): void {
     const isFirst = !this.hasLoaded

@@ -43,6 +43,18 @@ test('a window is as high as its memo, until the user has chosen a size', async 
   expect((await pin('d')).state.bounds).toMatchObject({ width: 500, height: 450 })
 })
 
+test('the keys that a pinned memo names open it in the client, whose shortcut they are elsewhere', async () => {
+  const { pin, desktop, main, told } = await openPinning()
+  main.command('handled-messages', ['openMemo'])
+  const pinned = await pin('a')
+  desktop.press('CommandOrControl+Shift+O')
+  expect([main.state.isVisible, told()]).toEqual([true, [{ type: 'openMemo', data: 'a' }]])
+  pinned.loseFocus()
+  main.focus()
+  desktop.press('CommandOrControl+Shift+O')
+  expect(main.state.isVisible && !main.state.isMinimised).toBe(false)
+})
+
 test('a spare window takes the next memo, and all go with their user', async () => {
   const first = await openPinning()
   await first.pin('a')

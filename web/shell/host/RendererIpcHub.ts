@@ -15,6 +15,7 @@ import { mainWindowMessages } from './mainWindowMessages'
 /** A locked page has no place for what these open. The last of them is carried out once the user has unlocked it. */
 const OPENING: readonly MainEnvelope['type'][] = [
   'openMemo',
+  'tagClicked',
   'open-deep-link',
   'load-account',
   'open-feedback',

@@ -81,12 +81,29 @@ export class MenuBar {
     const keymap = Gdk.Keymap.get_for_display(Gdk.Display.get_default()!)
     const [, code] = event.get_keycode()
     const [isKnown, key] = keymap.translate_keyboard_state(code, 0 as Gdk.ModifierType, 0)
-    const entry = isKnown && this.entriesByKey.get(keyName(key, modifiers))
+    const named = isKnown ? this.entriesByKey.get(keyName(key, modifiers)) : undefined
+    const entry = named ?? this.entryOfSign(event, modifiers)
     if (!entry || !entry.isEnabled) return false
     this.choose(entry, entry.kind === 'check' && !entry.isChecked)
     return true
   }
+
+  /** "Ctrl and +" means the sign, wherever a keyboard has it: behind Shift, on a key of its own, or on the keypad. */
+  private entryOfSign(event: Gdk.Event, modifiers: Gdk.ModifierType): MenuEntry | undefined {
+    const key = SIGNS.get(event.get_keyval()[1])
+    return key === undefined
+      ? undefined
+      : this.entriesByKey.get(keyName(key, modifiers & ~Gdk.ModifierType.SHIFT_MASK))
+  }
 }
+
+/** The key that menus name, by other keys that write the same sign. */
+const SIGNS = new Map<number, number>([
+  [Gdk.KEY_plus, Gdk.KEY_equal],
+  [Gdk.KEY_KP_Add, Gdk.KEY_equal],
+  [Gdk.KEY_KP_Subtract, Gdk.KEY_minus],
+  [Gdk.KEY_KP_0, Gdk.KEY_0],
+])
 
 const keyName = (key: number, modifiers: Gdk.ModifierType | null) =>
   `${Gdk.keyval_to_lower(key)} ${modifiers ?? 0}`

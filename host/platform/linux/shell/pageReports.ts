@@ -19,6 +19,7 @@ const CRASH_REASONS = {
 export function followPage(view: WebKit2.WebView, reports: PageReports): void {
   let isReady = false
   view.connect('load-changed', (_view, stage) => {
+    if (stage === WebKit2.LoadEvent.STARTED) reports.happening({ name: 'page-started' })
     if (stage !== WebKit2.LoadEvent.FINISHED) return
     reports.happening({ name: 'page-loaded', event: { address: view.get_uri() } })
     if (!isReady) reports.happening({ name: 'ready' })
