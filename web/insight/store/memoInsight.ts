@@ -124,6 +124,13 @@ export const useMemoInsightStore = defineStore('memoInsight', {
       await Promise.all([this.fetchHistory(), this.fetchTaskStatus()])
     },
 
+    /** For a button that is about to show the history: it is being read before its sheet is drawn. */
+    toggleHistory(isShown = false) {
+      if (!isShown) return
+      void this.fetchHistory({ page: 1 })
+      void this.fetchTaskStatus()
+    },
+
     /** It stays unseen, unless told otherwise. */
     async readTask(taskId: string, { mark_viewed = false } = {}) {
       return taskId ? normalizeInsightTask(unwrap(await fetchInsightTask(taskId, { mark_viewed }))) : null
