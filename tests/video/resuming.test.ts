@@ -11,7 +11,7 @@ const ANA = 'ana@example.org'
 const COPY_BYTES = 9 * 1024 * 1024
 
 vi.mock('@web/data/videos/askVideoWorker', () => ({
-  askVideoWorker: vi.fn(async () => ({ copy: new ArrayBuffer(COPY_BYTES), seconds: 3 })),
+  askVideoWorker: vi.fn(async () => ({ copy: new ArrayBuffer(COPY_BYTES), notes: [], seconds: 3 })),
 }))
 
 let clock: SimulatedClock

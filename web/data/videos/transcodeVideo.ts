@@ -12,7 +12,7 @@ import {
 import type { VideoProfile } from '@common/memos/videoFiles'
 import { fitVideoSize, type VideoProbe } from './videoRules'
 
-const AUDIO_BITRATE = 128_000
+export const AUDIO_BITRATE = 128_000
 const KEY_FRAME_SECONDS = 2
 /** A video of 30 frames a second is seldom measured as exactly that. */
 const FPS_TOLERANCE = 1

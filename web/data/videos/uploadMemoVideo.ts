@@ -133,11 +133,14 @@ class VideoUpload {
     const { requestId, name, uploadMode, config } = this.session
     const picked = await this.video()
     const job = { video: picked, name, uploadMode, config }
-    const { copy, ...found } = await askVideoWorker('prepareVideoUpload', job, this.signal).catch((error) => {
+    const { log } = services.environment
+    const prepared = await askVideoWorker('prepareVideoUpload', job, this.signal).catch((error) => {
       if (error instanceof VideoError) throw error
-      services.environment.log.warn('video transcode failed', String(error))
+      log.warn('video transcode failed', String(error))
       throw new VideoError('format')
     })
+    const { copy, notes, ...found } = prepared
+    for (const [text, details] of notes) log.info(text, details)
     const cover = found.cover ? {} : await coverByPlayer(picked, config.maxCoverBytes)
     const extension = !copy && fileExtension(name) === 'mov' && uploadMode === 'original' ? 'mov' : 'mp4'
     await database.transaction('rw', database.videoUploadSessions, database.videoFiles, async () => {
