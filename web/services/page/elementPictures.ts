@@ -8,6 +8,9 @@ import { saveFile } from './saveFile'
 
 /** A picture inside the element that takes longer to load stays empty. */
 const IMAGE_TIMEOUT_MS = 10_000
+/** Without a graphics card a tall card takes ten seconds and more. One that is cut short would be blank. */
+const DRAWING_TIMEOUT_MS = 120_000
+const EMPTY_PICTURE = 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7'
 /** Web views draw nothing onto a canvas that is higher. A longer element is pictured less sharply, but whole. */
 const LARGEST_CANVAS_PX = 32_000
 
@@ -16,6 +19,17 @@ export interface PictureOptions {
   scale?: number
   /** Fills what the element leaves clear, its rounded corners for instance. */
   backgroundColor?: string
+}
+
+async function fetchPicture(address: string): Promise<string> {
+  try {
+    const signal = AbortSignal.timeout(IMAGE_TIMEOUT_MS)
+    const response = await fetch(address, { cache: 'force-cache', signal })
+    return response.ok ? await dataAddressOf(await response.blob()) : EMPTY_PICTURE
+  } catch (error) {
+    console.warn('A picture is missing on a shared card', error)
+    return EMPTY_PICTURE
+  }
 }
 
 /** The element as it is laid out now, as the `data:` address of a PNG. Rejects when it can't be drawn. */
@@ -27,14 +41,17 @@ export async function pictureOf(
   // Not its box on the screen, which is another while a sheet grows into view.
   const { offsetWidth: width, offsetHeight: height } = element
   if (!width || !height) throw new Error('An element that is not shown has no picture')
+  const begin = performance.now()
   const picture = await domToPng(element, {
     width,
     height,
     scale: Math.min(scale, LARGEST_CANVAS_PX / height),
     backgroundColor,
-    timeout: IMAGE_TIMEOUT_MS,
+    timeout: DRAWING_TIMEOUT_MS,
+    fetchFn: fetchPicture,
   })
-  if (!picture.startsWith('data:image/png')) throw new Error('The picture could not be drawn')
+  const isCutShort = performance.now() - begin >= DRAWING_TIMEOUT_MS
+  if (isCutShort || !picture.startsWith('data:image/png')) throw new Error('The picture could not be drawn')
   return picture
 }
 
