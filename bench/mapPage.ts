@@ -1,13 +1,4 @@
 /** The measured page: the terrain while it turns. The floor is a bare scene of as many points, of the same size. */
-import {
-  BufferGeometry,
-  OrthographicCamera,
-  Points,
-  PointsMaterial,
-  Scene,
-  Vector3,
-  WebGLRenderer,
-} from 'three'
 import { defaultPalette } from '@web/cognitive-map/cognitiveMapSchemes'
 import { createMapView } from '@web/cognitive-map/drawing/mapView'
 import { createTerrain3D } from '@web/cognitive-map/drawing/terrainGround'
@@ -63,19 +54,45 @@ async function measureMap(container: HTMLElement): Promise<number> {
   return timeOfFrame(container.querySelector('canvas')!, view.setBearing).finally(view.dispose)
 }
 
+/** The least that a shader can do: it turns a dot and gives it a colour. */
+const BARE_SHADERS = [
+  `attribute vec2 spot;
+  uniform vec2 turn;
+  void main() {
+    gl_Position = vec4(mat2(turn.x, turn.y, -turn.y, turn.x) * spot / vec2(75, 50), 0, 1);
+    gl_PointSize = 2.;
+  }`,
+  'void main() { gl_FragColor = vec4(1, 1, 1, .5); }',
+]
+
 function measureBare(container: HTMLElement): Promise<number> {
-  const renderer = new WebGLRenderer({ antialias: true })
-  renderer.setDrawingBufferSize(WIDTH, HEIGHT, devicePixelRatio)
-  container.append(renderer.domElement)
-  const dots = new Points(
-    new BufferGeometry().setFromPoints(positions.map(([x, y]) => new Vector3(x, y, 0))),
-    new PointsMaterial({ size: 2, transparent: true, opacity: 0.5 }),
-  )
-  const [scene, eye] = [new Scene().add(dots), new OrthographicCamera(-75, 75, 50, -50, -1, 1)]
-  return timeOfFrame(renderer.domElement, (angle) => {
-    dots.rotation.z = angle
-    requestAnimationFrame(() => renderer.render(scene, eye))
+  const canvas = document.createElement('canvas')
+  canvas.width = WIDTH * devicePixelRatio
+  canvas.height = HEIGHT * devicePixelRatio
+  container.append(canvas)
+  const gl = canvas.getContext('webgl2', { antialias: true })!
+  const program = gl.createProgram()
+  BARE_SHADERS.forEach((source, place) => {
+    const shader = gl.createShader(place ? gl.FRAGMENT_SHADER : gl.VERTEX_SHADER)!
+    gl.shaderSource(shader, source)
+    gl.compileShader(shader)
+    gl.attachShader(program, shader)
   })
+  gl.linkProgram(program)
+  gl.useProgram(program)
+  gl.bindBuffer(gl.ARRAY_BUFFER, gl.createBuffer())
+  gl.bufferData(gl.ARRAY_BUFFER, Float32Array.from(positions.flat()), gl.STATIC_DRAW)
+  gl.enableVertexAttribArray(0)
+  gl.vertexAttribPointer(0, 2, gl.FLOAT, false, 0, 0)
+  gl.enable(gl.BLEND)
+  gl.blendFunc(gl.SRC_ALPHA, gl.ONE_MINUS_SRC_ALPHA)
+  return timeOfFrame(canvas, (angle) =>
+    requestAnimationFrame(() => {
+      gl.clear(gl.COLOR_BUFFER_BIT)
+      gl.uniform2f(gl.getUniformLocation(program, 'turn'), Math.cos(angle), Math.sin(angle))
+      gl.drawArrays(gl.POINTS, 0, SIZE)
+    }),
+  )
 }
 
 async function measure() {

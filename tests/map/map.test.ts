@@ -53,6 +53,8 @@ test.each([true, false])(
     await expect.poll(sizeOfPoster, { timeout: 30_000 }).toEqual([2160, 2880])
     await page.keyboard.press('Escape')
     await page.locator('.poster-preview').waitFor({ state: 'detached' })
+    await page.keyboard.press('Escape')
+    await page.locator('.map-preview').waitFor({ state: 'detached' })
     expect(await page.locator('.live-map').count()).toBe(1)
     await page.keyboard.press('Escape')
     await page.locator('.cognitive-map').waitFor({ state: 'detached' })
