@@ -4,6 +4,7 @@ import { defineConfig } from 'vite'
 import { serveWithService } from './scripts/developmentPage.ts'
 import { watchEntrySize } from './scripts/entrySize.ts'
 import { loadHomeEarly } from './scripts/homeEarly.ts'
+import { collectLicences } from './scripts/licences.ts'
 import { textsByLanguage } from './scripts/textsByLanguage.ts'
 
 const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url))
@@ -41,6 +42,8 @@ const hasSideEffects = (path: string) =>
   /dayjs\/locale|kit\/widgets\.ts/.test(path) ||
   !/node_modules.*\.m?js$|web\/(services|data|store|icons|kit|content)\/.*\.ts$/.test(path)
 
+const licences = collectLicences('licences/packages.txt')
+
 export default defineConfig({
   root: folder('web'),
   // Small windows load "/index.html/#/tray": only addresses from the root up resolve there.
@@ -51,6 +54,7 @@ export default defineConfig({
     textsByLanguage(),
     serveWithService(),
     watchEntrySize(560),
+    licences.pages,
     loadHomeEarly([
       'icons/registerIconSet.ts',
       'shell/home/HomePage.vue',
@@ -62,6 +66,7 @@ export default defineConfig({
     // The package itself hands out its build for old browsers.
     alias: { ...alias, dexie: folder('node_modules/dexie/dist/modern/dexie.mjs') },
   },
+  worker: { plugins: () => [licences.workers] },
   define: { ...leftOut, 'import.meta.env.BUILD_TIME': JSON.stringify(buildTime) },
   build: {
     outDir: folder('dist/web'),
