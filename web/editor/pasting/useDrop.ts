@@ -1,13 +1,13 @@
 /** Takes pictures and videos that are dragged here from other programs. */
 import type { Editor } from '@tiptap/core'
-import Sortable from 'sortablejs'
 import { ref, type ShallowRef } from 'vue'
 import { eventTracker } from '@web/services'
 import { mayHoldFiles, takeMedia } from '@web/content/media/takeFiles'
 
 export function useDrop(editor: ShallowRef<Editor | undefined>, addFiles: (files: File[]) => unknown) {
   /** Words that move within the text, or a picture among the others. */
-  const isInnerDrag = () => !!(editor.value?.view.dragging || Sortable.active)
+  const isInnerDrag = () =>
+    !!editor.value?.view.dragging || document.querySelector('.editor-tiles .sortable-chosen') !== null
   /** Something from outside is held over the editor. */
   const isDropTarget = ref(false)
 
