@@ -1,5 +1,5 @@
 /** The measured page: the terrain while it turns. The floor is a bare scene of as many points, of the same size. */
-import { defaultPalette } from '@web/cognitive-map/cognitiveMapSchemes'
+import { mapThemes } from '@web/cognitive-map/cognitiveMapSchemes'
 import { createMapView } from '@web/cognitive-map/drawing/mapView'
 import { createTerrain3D } from '@web/cognitive-map/drawing/terrainGround'
 import { buildMapModel } from '@web/cognitive-map/mapModel'
@@ -43,7 +43,7 @@ async function measureMap(container: HTMLElement): Promise<number> {
       contours,
       peaks: summits.map(({ x, y, density }) => ({ x, y, density, name: 'subject' })),
     }),
-    palette: defaultPalette,
+    palette: mapThemes.dark,
     pointAlphas: new Float32Array(SIZE).fill(0.55),
     mode: 'terrain',
     createTerrain: createTerrain3D,

@@ -13,11 +13,14 @@ export interface MapPalette {
   pointColor: string
   glowColor: string
   glowOpacity: number
+  /** It adds its light to what lies below. */
+  glowAdditive: boolean
   haloHoverColor: string
   haloHoverOpacity: number
   haloActiveColor: string
   haloActiveOpacity: number
   fireflyColor: string
+  fireflyAdditive: boolean
   leaderColor: string
   leaderAlpha: number
   labelColor: string
@@ -53,15 +56,17 @@ export interface CardPalette {
 
 export interface ColorScheme {
   id: string
+  /** The tone of the controls that are drawn over it. */
+  chrome: 'dark' | 'light'
+  /** False for a style of the poster only. */
+  mapEnabled?: boolean
   /** Background and ink. */
   swatch: [string, string]
   card: CardPalette
-  /** A scheme without it is a style of the poster only. */
-  map?: MapPalette
+  map: MapPalette
 }
 
-/** The live map is dark in both themes. */
-export const defaultPalette: MapPalette = {
+const darkMap: MapPalette = {
   contourColor: '#ffffff',
   contourAlpha: (t) => 0.16 + 0.4 * t,
   contourFlatAlpha: (t) => 0.22 + 0.48 * t,
@@ -71,11 +76,13 @@ export const defaultPalette: MapPalette = {
   pointColor: '#d9d9d3',
   glowColor: '#ffe6aa',
   glowOpacity: 0.85,
+  glowAdditive: true,
   haloHoverColor: '#ffffff',
   haloHoverOpacity: 0.8,
   haloActiveColor: '#ffe6aa',
   haloActiveOpacity: 0.95,
   fireflyColor: '#ffefc2',
+  fireflyAdditive: true,
   leaderColor: '#ffffff',
   leaderAlpha: 0.3,
   labelColor: 'rgba(255,255,255,0.92)',
@@ -84,6 +91,35 @@ export const defaultPalette: MapPalette = {
   gridOpacity: 0.13,
   fallbackBackground: '#1a1a1a',
 }
+
+const lightMap: MapPalette = {
+  contourColor: '#1e1e1e',
+  contourAlpha: (t) => 0.12 + 0.26 * t,
+  contourFlatAlpha: (t) => 0.16 + 0.32 * t,
+  contourHighlightAlpha: 0.55,
+  contourHighlightHaloAlpha: 0.2,
+  twinkleColor: '#505050',
+  pointColor: '#6b6b66',
+  glowColor: '#ff9a3c',
+  glowOpacity: 0.55,
+  glowAdditive: false,
+  haloHoverColor: '#3c3c3c',
+  haloHoverOpacity: 0.6,
+  haloActiveColor: '#c86414',
+  haloActiveOpacity: 0.9,
+  fireflyColor: '#ff8c28',
+  fireflyAdditive: false,
+  leaderColor: '#1e1e1e',
+  leaderAlpha: 0.26,
+  labelColor: 'rgba(32,32,32,0.9)',
+  labelShadow: 'rgba(255,255,255,0.7)',
+  gridColor: '#000000',
+  gridOpacity: 0.1,
+  fallbackBackground: '#fafafa',
+}
+
+/** The map without a scheme. What is on screen is dark in both themes. */
+export const mapThemes = { dark: darkMap, light: lightMap }
 
 const ink = (channels: string) => (alpha: number) => `rgba(${channels}, ${alpha})`
 const white = ink('255, 255, 255')
@@ -117,6 +153,7 @@ const whiteInk: Omit<CardPalette, 'bg'> = {
 export const colorSchemes: ColorScheme[] = [
   {
     id: 'topo',
+    chrome: 'dark',
     swatch: ['#1a1a1a', '#ffffff'],
     card: {
       ...whiteInk,
@@ -126,10 +163,12 @@ export const colorSchemes: ColorScheme[] = [
         dark: (t) => white(0.02 + 0.06 * t),
       },
     },
-    map: defaultPalette,
+    map: darkMap,
   },
   {
     id: 'white',
+    chrome: 'light',
+    mapEnabled: false,
     swatch: ['#f0ece4', '#282320'],
     card: {
       bg: '#f0ece4',
@@ -152,9 +191,22 @@ export const colorSchemes: ColorScheme[] = [
       frameInnerWidth: 1.5,
       peakShadow: { color: sepia(0.5), blur: 10 },
     },
+    map: {
+      ...lightMap,
+      contourColor: '#282320',
+      twinkleColor: '#50483e',
+      pointColor: '#6b655c',
+      haloHoverColor: '#3c352e',
+      leaderColor: '#282320',
+      labelColor: 'rgba(42,37,32,0.9)',
+      labelShadow: 'rgba(240,236,228,0.8)',
+      gridColor: '#282320',
+      fallbackBackground: '#f0ece4',
+    },
   },
   {
     id: 'vintage',
+    chrome: 'dark',
     swatch: ['#2d3b3a', '#a0b9b4'],
     card: {
       bg: '#2d3b3a',
@@ -178,7 +230,7 @@ export const colorSchemes: ColorScheme[] = [
       peakShadow: { color: 'rgba(200, 230, 220, 0.7)', blur: 12 },
     },
     map: {
-      ...defaultPalette,
+      ...darkMap,
       contourColor: '#a0b9b4',
       contourAlpha: (t) => 0.18 + 0.42 * t,
       contourFlatAlpha: (t) => 0.24 + 0.5 * t,
@@ -197,6 +249,7 @@ export const colorSchemes: ColorScheme[] = [
   },
   {
     id: 'treasure',
+    chrome: 'dark',
     swatch: ['#13385B', '#ffffff'],
     card: {
       ...whiteInk,
@@ -216,7 +269,7 @@ export const colorSchemes: ColorScheme[] = [
       frameInner: white(0.35),
     },
     map: {
-      ...defaultPalette,
+      ...darkMap,
       contourAlpha: (t) => 0.16 + 0.42 * t,
       contourFlatAlpha: (t) => 0.22 + 0.5 * t,
       contourHighlightAlpha: 0.92,
@@ -231,6 +284,8 @@ export const colorSchemes: ColorScheme[] = [
   },
   {
     id: 'dark',
+    chrome: 'dark',
+    mapEnabled: false,
     swatch: ['#E17E6A', '#FCE5DB'],
     card: {
       bg: '#E17E6A',
@@ -252,9 +307,32 @@ export const colorSchemes: ColorScheme[] = [
       frameInner: coral(0.8),
       frameInnerWidth: 2,
     },
+    map: {
+      ...darkMap,
+      contourColor: '#FCE5DB',
+      contourAlpha: (t) => 0.2 + 0.42 * t,
+      contourFlatAlpha: (t) => 0.26 + 0.5 * t,
+      contourHighlightAlpha: 0.95,
+      contourHighlightHaloAlpha: 0.32,
+      twinkleColor: '#FCE5DB',
+      pointColor: '#EEA091',
+      glowColor: '#FCE5DB',
+      haloHoverColor: '#FCE5DB',
+      haloHoverOpacity: 0.85,
+      haloActiveColor: '#FFF6F0',
+      fireflyColor: '#FFE9DD',
+      leaderColor: '#FCE5DB',
+      leaderAlpha: 0.32,
+      labelColor: cream(0.96),
+      labelShadow: 'rgba(130,50,35,0.6)',
+      gridColor: '#EEA091',
+      gridOpacity: 0.3,
+      fallbackBackground: '#E17E6A',
+    },
   },
   {
     id: 'poster',
+    chrome: 'dark',
     swatch: ['#3d5048', '#ffffff'],
     card: {
       ...whiteInk,
@@ -269,7 +347,7 @@ export const colorSchemes: ColorScheme[] = [
       vignetteColor: 'rgba(10, 25, 15, 0.25)',
     },
     map: {
-      ...defaultPalette,
+      ...darkMap,
       contourAlpha: (t) => 0.14 + 0.5 * t,
       contourFlatAlpha: (t) => 0.2 + 0.55 * t,
       contourHighlightAlpha: 0.92,
@@ -285,4 +363,8 @@ export const colorSchemes: ColorScheme[] = [
 export const getColorScheme = (id: string | null): ColorScheme | null =>
   colorSchemes.find((scheme) => scheme.id === id) ?? null
 
-export const mapPaletteFor = (id: string): MapPalette => getColorScheme(id)?.map ?? defaultPalette
+/** Those that the live map can take. */
+export const mapSchemes = colorSchemes.filter(({ mapEnabled }) => mapEnabled !== false)
+
+export const mapPaletteFor = (id: string, isDark = true): MapPalette =>
+  getColorScheme(id)?.map ?? mapThemes[isDark ? 'dark' : 'light']
