@@ -5,6 +5,7 @@ import insightTexts from '@common/texts/insightService'
 import { behindAiSwitch } from '../accounts/aiSwitch'
 import { refuse } from '../http/answers'
 import type { AccountCall, Endpoints, Handler } from '../http/routes'
+import { readDocument, writeDocument } from '../storage/documents'
 import { listInsightJobs } from './insights'
 import { CATEGORY_IDS } from './perspectives'
 import { findTemplate, templatesOf, type Template } from './templates'
@@ -72,6 +73,15 @@ function saveScope({ backend, session }: AccountCall, id: number, scope: unknown
   ])
 }
 
+/** The ids of the templates that the user has put into a list of their own. */
+const ownList = ({ backend, session }: AccountCall) =>
+  readDocument<number[]>(backend, session.account, 'insight-own-templates')?.value ?? []
+
+function saveOwnList({ backend, session }: AccountCall, ids: readonly number[]): null {
+  writeDocument(backend, session.account, 'insight-own-templates', [...new Set(ids)])
+  return null
+}
+
 /** Makes one without `known`. */
 function saveCustom(call: AccountCall, known?: Template) {
   const { backend, fields, session, language } = call
@@ -104,6 +114,24 @@ export const insightTemplateEndpoints: Endpoints = {
       withTemplate('any', (call, { id }) => saveScope(call, id, call.fields.all)),
     ),
     'DELETE /api/v2/memo/insight/templates/:id': hashed(withTemplate('custom', deleteCustom)),
+
+    'GET /api/v1/memo/insight/templates': templatesOf,
+    'GET /api/v1/memo/insight/templates/with_category': (call) =>
+      homeGroups(call).filter(({ category }) => category !== 'recent'),
+    'GET /api/v1/memo/insight/templates/user_list': (call) => {
+      const own = ownList(call)
+      return { data: templatesOf(call).filter(({ id }) => own.includes(id)) }
+    },
+    'POST /api/v1/memo/insight/templates/user_list': (call) => {
+      const template = findTemplate(call, call.fields.integer('template_id'))
+      if (!template) return refuse(refusals.noPerspective[call.language])
+      return saveOwnList(call, [...ownList(call), template.id])
+    },
+    'DELETE /api/v1/memo/insight/templates/user_list/:id': (call) =>
+      saveOwnList(
+        call,
+        ownList(call).filter((id) => id !== Number(call.path.id)),
+      ),
 
     'POST /api/v1/memo/insight/template': saveCustom,
     'PUT /api/v1/memo/insight/template/:id': withTemplate('custom', saveCustom),

@@ -1,16 +1,24 @@
+import dayjs from 'dayjs'
 import { defineStore } from 'pinia'
+import { HOUR_MS } from '@common/durations'
 import { INSIGHT_CATEGORY_IDS, type InsightHomeGroup, type InsightTemplate } from '@common/insight/records'
-import { ApiClient, newerWins } from '@web/services'
+import { ApiClient, newerWins, type Outcome, servicePath } from '@web/services'
 import { getInsightHome } from '../api/insightTemplates'
 import { followRenamedTags } from '../scope/followRenamedTags'
 import { isGroup } from '../scope/templates'
 
-export interface TemplateFeedback {
+interface TemplateChoice {
   template_id: number
-  /** 1 for a like, 2 for the opposite. */
-  feedback_type: 1 | 2
   insight_source?: 'memo' | 'query'
 }
+
+export interface TemplateFeedback extends TemplateChoice {
+  /** 1 for a like, 2 for the opposite. */
+  feedback_type: 1 | 2
+}
+
+const TEMPLATES = '/memo/insight/templates'
+const NEW_FOR_DAYS = 30
 
 const beginHome = newerWins()
 const defaultGroup = (groups: InsightHomeGroup[]) =>
@@ -29,6 +37,12 @@ export const useInsightTemplateStore = defineStore('insightTemplate', {
     /** The next reading of the home leaves the user in their category. */
     retainCategoryOnReturn: false,
     currentTemplate: null as InsightTemplate | null,
+
+    // The lists below are for a view that offers all templates to choose one's own from. The home has its groups.
+    templateList: [] as InsightTemplate[],
+    templatesWithCategory: [] as { templates: InsightTemplate[] }[],
+    templatesWithCategoryFetchedAt: null as number | null,
+    loading: false,
   }),
   getters: {
     activeHomeGroup: ({ homeGroups, activeCategoryId }): InsightHomeGroup | null =>
@@ -39,6 +53,10 @@ export const useInsightTemplateStore = defineStore('insightTemplate', {
     hasInsightHomeNew(): boolean {
       return this.homeTemplates.some(({ is_new }) => is_new)
     },
+    hasInsightTemplateNewInCategories: ({ templatesWithCategory }): boolean =>
+      templatesWithCategory
+        .flatMap(({ templates }) => templates)
+        .some(({ created_at }) => created_at && dayjs().diff(dayjs(created_at), 'day') <= NEW_FOR_DAYS),
   },
   actions: {
     /** In the background nobody is told of a failure, and what the user is looking at stays. */
@@ -73,6 +91,46 @@ export const useInsightTemplateStore = defineStore('insightTemplate', {
       for (const template of this.homeTemplates)
         if (template.id === templateId) Object.assign(template, patch)
     },
+    resetCurrentTemplate() {
+      this.currentTemplate = null
+    },
+
+    async fetchTemplateList() {
+      this.loading = true
+      this.takeTemplateList(await ApiClient.get<InsightTemplate[]>(TEMPLATES))
+      this.loading = false
+    },
+    /** Those that the user has put into a list of their own. */
+    async fetchUserTemplateList() {
+      const outcome = await ApiClient.get<{ data?: InsightTemplate[] } | null>(`${TEMPLATES}/user_list`)
+      this.takeTemplateList(
+        outcome.kind === 'done' ? { ...outcome, data: outcome.data?.data ?? [] } : outcome,
+      )
+    },
+    takeTemplateList(outcome: Outcome<InsightTemplate[]>) {
+      this.error = outcome.kind === 'done' ? null : outcome.message
+      this.templateList = outcome.kind === 'done' && Array.isArray(outcome.data) ? outcome.data : []
+      this.currentTemplate ??= this.templateList[0] ?? null
+    },
+    /** Read once an hour, unless it is forced. */
+    async fetchUserTemplateListWithCategory({ force = false } = {}) {
+      const readAt = this.templatesWithCategoryFetchedAt
+      if (!force && readAt !== null && Date.now() - readAt < HOUR_MS) return
+      const outcome = await ApiClient.get<{ templates: InsightTemplate[] }[]>(`${TEMPLATES}/with_category`)
+      const isRead = outcome.kind === 'done' && Array.isArray(outcome.data)
+      this.error = outcome.kind === 'done' ? null : outcome.message
+      this.templatesWithCategory = isRead ? outcome.data : []
+      if (isRead) this.templatesWithCategoryFetchedAt = Date.now()
+    },
+    async addUserTemplate({ template_id, insight_source = 'query' }: TemplateChoice) {
+      const outcome = await ApiClient.post(`${TEMPLATES}/user_list`, { template_id, insight_source })
+      return outcome.kind === 'done'
+    },
+    async removeUserTemplate({ template_id, insight_source = 'query' }: TemplateChoice) {
+      const path = `${TEMPLATES}/user_list${servicePath`/${template_id}`}`
+      return (await ApiClient.delete(path, { insight_source })).kind === 'done'
+    },
+
     async reportTemplateFeedback({ insight_source = 'query', ...feedback }: TemplateFeedback) {
       const outcome = await ApiClient.post('/memo/insight/template/feedback', { ...feedback, insight_source })
       return outcome.kind === 'done'
