@@ -41,7 +41,10 @@ export function collectLicences(fileName: string): { pages: Plugin; workers: Plu
       apply: 'build',
       generateBundle(options, bundle, isWrite) {
         look.call(this, options, bundle, isWrite)
-        const source = [...folders].sort().map(licenceOf).join(`\n\n${'-'.repeat(80)}\n\n`)
+        const source = [...folders]
+          .sort()
+          .map(licenceOf)
+          .join(`\n\n${'-'.repeat(80)}\n\n`)
         this.emitFile({ type: 'asset', fileName, source })
       },
     },
