@@ -30,6 +30,9 @@ test('the second half of a double click presses nothing that came or went with t
   click('delete', 2)
   click('delete', 2, 'dblclick')
   expect(pressed).toEqual(['settings'])
+  const down = new MouseEvent('mousedown', { bubbles: true, cancelable: true, detail: 2 })
+  button('delete').dispatchEvent(down)
+  expect(down.defaultPrevented).toBe(true)
 
   click('delete', 1)
   close()

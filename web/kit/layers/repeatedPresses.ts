@@ -13,11 +13,12 @@ function refuse(event: Event) {
 }
 
 function onClick(event: MouseEvent) {
-  const { target } = event
+  const { target, detail, type } = event
   const { opened, closed } = countSurfaceChanges()
   // Keys and scripts click without a number.
-  if (event.detail <= 1 || !clicked) clicked = { target, opened, closed }
-  else if (opened !== clicked.opened || (closed !== clicked.closed && target !== clicked.target))
+  if (detail <= 1 || !clicked) {
+    if (type === 'click') clicked = { target, opened, closed }
+  } else if (opened !== clicked.opened || (closed !== clicked.closed && target !== clicked.target))
     refuse(event)
 }
 
@@ -27,7 +28,9 @@ function onKeyDown(event: KeyboardEvent) {
 }
 
 export function protectFromRepeatedPresses(): void {
-  for (const click of ['click', 'dblclick'] as const) window.addEventListener(click, onClick, true)
+  // Going down alone would already give a button the focus, and the next blank would press it.
+  for (const click of ['mousedown', 'click', 'dblclick'] as const)
+    window.addEventListener(click, onClick, true)
   window.addEventListener('keydown', onKeyDown, true)
 }
 
