@@ -49,6 +49,8 @@ export interface UpdateCommands {
   downloadNow: void
   installNow: void
   installAndReluanch: void
+  /** Closes the window of its own that an update may have. Today it is a dialog of the main page. */
+  cancelCheckUpdate: void
   /** The user has seen that the client was updated. */
   'cancel-updated-startup-params': void
 }

@@ -113,6 +113,7 @@ export class AppManager {
     })
     mainWindow.on('handled-messages', () => this.setAppMenu())
     mainWindow.on('on-top', () => this.setAppMenu())
+    mainWindow.on('left', () => this.performanceMonitor.stopMemoryMonitoring())
 
     this.menuManager = new AppMenuManager({
       ...basics,

@@ -1,3 +1,4 @@
+import { messageOf } from '@common/errors'
 import { EnhancedLogger } from '../log/logging'
 
 interface MemoryUse {
@@ -13,7 +14,15 @@ interface Checkpoint {
   /** Since the monitor was made. */
   elapsed: number
   memory: MemoryUse
+  /** Only of a measured step. */
+  duration?: number
+  error?: string
 }
+
+const SAMPLE_INTERVAL = 30_000
+const SAMPLES_KEPT_FOR = 600_000
+/** In bytes. More deserves a warning. */
+const MUCH_MEMORY = 200 * 1024 * 1024
 
 const log = new EnhancedLogger('performanceMonitor')
 const toMiB = (bytes: number): number => Math.round(bytes / 1024 / 1024)
@@ -28,16 +37,65 @@ function memoryUse(): MemoryUse {
   }
 }
 
-/** Times the start of the client, step by step, and writes a report of it into the log. */
+/**
+ * Times the start of the client, step by step, and writes a report of it into the log. Whoever looks for a leak can
+ * have it watch the memory too: nothing starts that by itself.
+ */
 export class PerformanceMonitor {
   private readonly start = Date.now()
   private readonly checkpoints: Checkpoint[] = []
+  private sampler: NodeJS.Timeout | null = null
+  private samples: { time: number; memory: MemoryUse }[] = []
 
-  logPerformance(name: string): void {
+  logPerformance(name: string, more: Pick<Checkpoint, 'duration' | 'error'> = {}): Checkpoint {
     const timestamp = Date.now()
-    const checkpoint = { name, timestamp, elapsed: timestamp - this.start, memory: memoryUse() }
+    const checkpoint = { name, timestamp, elapsed: timestamp - this.start, memory: memoryUse(), ...more }
     this.checkpoints.push(checkpoint)
     console.log(`[PERF] ${name}: ${checkpoint.elapsed}ms | Memory: ${checkpoint.memory.rss}MB RSS`)
+    return checkpoint
+  }
+
+  /** Times a step of its own. A failure is noted, and stays the caller's. */
+  async measure<Args extends readonly unknown[], Result>(
+    name: string,
+    step: (...args: Args) => Promise<Result>,
+    ...args: Args
+  ): Promise<Result> {
+    const { timestamp } = this.logPerformance(`${name} - start`)
+    try {
+      const result = await step(...args)
+      this.logPerformance(`${name} - completed`, { duration: Date.now() - timestamp })
+      return result
+    } catch (error) {
+      this.logPerformance(`${name} - failed`, {
+        duration: Date.now() - timestamp,
+        error: messageOf(error),
+      })
+      throw error
+    }
+  }
+
+  startMemoryMonitoring(): void {
+    this.sampler ??= setInterval(() => this.sampleMemory(), SAMPLE_INTERVAL).unref()
+  }
+
+  stopMemoryMonitoring(): void {
+    if (this.sampler) clearInterval(this.sampler)
+    this.sampler = null
+  }
+
+  private sampleMemory(): void {
+    const time = Date.now()
+    const memory = memoryUse()
+    this.samples = [...this.samples, { time, memory }].filter(
+      (sample) => time - sample.time < SAMPLES_KEPT_FOR,
+    )
+    if (process.memoryUsage.rss() <= MUCH_MEMORY) return
+    log.warn(`[MEMORY WARNING] RSS usage: ${memory.rss}MB`)
+    // Only there when Node.js was started with "--expose-gc".
+    if (!globalThis.gc) return
+    log.info('[MEMORY] Triggering garbage collection...')
+    void globalThis.gc()
   }
 
   private getStepDuration(index: number): number {

@@ -28,5 +28,7 @@ export const updateChannels = ({ store, updates, mainWindow }: Needs): readonly 
   command('downloadNow', nothing, () => updates.download({ isAskedFor: true })),
   command('installNow', nothing, () => updates.install()),
   command('installAndReluanch', nothing, () => updates.install()),
+  // No update has a window of its own, so there is none to close. Pages of other versions may still ask.
+  command('cancelCheckUpdate', nothing, () => undefined),
   command('cancel-updated-startup-params', nothing, () => void store.set('appUpdated', false)),
 ]

@@ -57,3 +57,18 @@ test('one loop runs, however often the window hides and shows', async () => {
   await vi.advanceTimersByTimeAsync(1000)
   expect(network.probes).toBe(6)
 })
+
+test('checks that fail, in place of finding nobody, come sooner and tell an outage', async () => {
+  const { verdicts, watched } = monitor()
+  vi.spyOn(watched as unknown as { probe: () => Promise<boolean> }, 'probe').mockRejectedValue(
+    new Error('broken'),
+  )
+  watched.start()
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect([verdicts, watched.getMonitorStatus()]).toEqual([
+    [false],
+    expect.objectContaining({ isStable: false, currentInterval: 20_000, consecutiveFailures: 2 }),
+  ])
+  await vi.advanceTimersByTimeAsync(120_000)
+  expect(watched.getMonitorStatus().currentInterval).toBe(10_000)
+})

@@ -2,6 +2,7 @@ import { EnhancedLogger } from '../log/logging'
 
 export interface NetworkMonitorOptions {
   checkInterval: number
+  minCheckInterval: number
   maxCheckInterval: number
   timeout: number
   retryDelay: number
@@ -9,6 +10,8 @@ export interface NetworkMonitorOptions {
   backoffMultiplier: number
   /** Completed checks in a row before the interval grows. */
   stabilityThreshold: number
+  /** Failed checks in a row before it shrinks. A check that finds nobody online has not failed. */
+  instabilityThreshold: number
   checkUrls: readonly string[]
   /** Answers or fails within the time-out. */
   isReachable: (address: string, timeout: number) => Promise<boolean>
@@ -18,12 +21,14 @@ export interface NetworkMonitorOptions {
 
 const DEFAULTS = {
   checkInterval: 30_000,
+  minCheckInterval: 10_000,
   maxCheckInterval: 300_000,
   timeout: 5_000,
   retryDelay: 2_000,
   maxRetries: 2,
   backoffMultiplier: 1.5,
   stabilityThreshold: 3,
+  instabilityThreshold: 2,
 } satisfies Partial<NetworkMonitorOptions>
 
 const DURATIONS_KEPT = 100
@@ -50,6 +55,8 @@ export class NetworkMonitor {
   private timer: NodeJS.Timeout | null = null
   private isStopped = true
   private consecutiveSuccesses = 0
+  private consecutiveFailures = 0
+  private isStable = true
   private readonly metrics = emptyMetrics()
 
   constructor(
@@ -83,10 +90,10 @@ export class NetworkMonitor {
   getMonitorStatus(): Record<string, unknown> {
     return {
       isOnline: this.lastStatus,
-      isStable: true,
+      isStable: this.isStable,
       currentInterval: this.currentInterval,
       consecutiveSuccesses: this.consecutiveSuccesses,
-      consecutiveFailures: 0,
+      consecutiveFailures: this.consecutiveFailures,
       metrics: { ...this.metrics },
     }
   }
@@ -110,9 +117,13 @@ export class NetworkMonitor {
   private async check(): Promise<void> {
     if (this.isStopped) return
     const start = Date.now()
-    const isOnline = await this.probe()
+    const verdict = await this.probe().catch((error: unknown) => {
+      log.error('[网络监控] 检测失败，假设为离线状态', error)
+      return null
+    })
+    const isOnline = verdict ?? false
     const duration = Date.now() - start
-    this.record(duration)
+    this.record(duration, verdict !== null)
 
     const line = `${wordOf(isOnline)} (响应时间: ${duration}ms)`
     if (isOnline === this.lastStatus) log.debug(`[网络状态] ${line}`)
@@ -123,7 +134,8 @@ export class NetworkMonitor {
       log.info(`[网络状态变化] ${line}`)
       this.options.tell(isOnline)
     }
-    this.adaptInterval()
+    if (verdict === null) this.shortenInterval()
+    else this.adaptInterval()
   }
 
   /** Up to three attempts, with growing pauses. Never fails: three failures mean offline. */
@@ -141,9 +153,13 @@ export class NetworkMonitor {
     return false
   }
 
-  private record(duration: number): void {
+  private record(duration: number, isCompleted: boolean): void {
     const { metrics } = this
     metrics.totalChecks++
+    if (!isCompleted) {
+      metrics.failedChecks++
+      return
+    }
     metrics.successfulChecks++
     metrics.responseTimes = [...metrics.responseTimes, duration].slice(-DURATIONS_KEPT)
     metrics.averageResponseTime =
@@ -153,10 +169,22 @@ export class NetworkMonitor {
   private adaptInterval(): void {
     const { stabilityThreshold, backoffMultiplier, maxCheckInterval } = this.options
     this.consecutiveSuccesses++
+    this.consecutiveFailures = 0
     if (this.consecutiveSuccesses < stabilityThreshold) return
     const interval = Math.min(this.currentInterval * backoffMultiplier, maxCheckInterval)
     if (interval === this.currentInterval) return
     this.currentInterval = interval
+    this.isStable = true
     log.info(`[网络监控] 网络稳定，增加检测间隔到: ${interval}ms`)
+  }
+
+  private shortenInterval(): void {
+    const { instabilityThreshold, backoffMultiplier, minCheckInterval } = this.options
+    this.consecutiveFailures++
+    this.consecutiveSuccesses = 0
+    if (this.consecutiveFailures < instabilityThreshold) return
+    this.currentInterval = Math.max(this.currentInterval / backoffMultiplier, minCheckInterval)
+    this.isStable = false
+    log.info(`[网络监控] 网络不稳定，减少检测间隔到: ${this.currentInterval}ms`)
   }
 }

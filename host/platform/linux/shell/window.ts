@@ -42,6 +42,8 @@ export class ShellWindow {
   private bounds: Rectangle
   private hasPlace: boolean
   private settling: ReturnType<typeof setTimeout> | null = null
+  /** Whether the window manager has answered since we last asked for a place or size. Until then GTK tells nonsense. */
+  private isPlaced = false
   private isDestroyed = false
   private isAltAlone = false
   private readonly style = new Gtk.CssProvider()
@@ -98,6 +100,7 @@ export class ShellWindow {
     switch (change.kind) {
       case 'show':
         gtk.set_focus_on_map(change.takesFocus)
+        if (!gtk.visible) this.isPlaced = false
         this.reportWhenSettled()
         if (this.hasPlace) gtk.move(this.bounds.x, this.bounds.y)
         gtk.show()
@@ -147,6 +150,7 @@ export class ShellWindow {
   private setBounds(bounds: Partial<Rectangle>): void {
     this.bounds = { ...this.bounds, ...onScreen(bounds) }
     this.hasPlace ||= bounds.x !== undefined && bounds.y !== undefined
+    this.isPlaced = false
     this.gtk.resize(this.bounds.width, this.bounds.height)
     if (this.hasPlace) this.gtk.move(this.bounds.x, this.bounds.y)
     this.layOutHidden()
@@ -275,6 +279,10 @@ export class ShellWindow {
       return true
     })
     gtk.connect('destroy', () => this.reports.happening({ name: 'closed' }))
+    gtk.connect('configure-event', () => {
+      this.isPlaced = true
+      return false
+    })
     for (const signal of ['configure-event', 'focus-in-event', 'focus-out-event'] as const)
       gtk.connect(signal, () => {
         this.reportWhenSettled()
@@ -326,7 +334,7 @@ export class ShellWindow {
     const flags = gtk.get_window()?.get_state() ?? 0
     const isMinimised = (flags & Gdk.WindowState.ICONIFIED) !== 0
     // A hidden or minimised window tells nonsense about its place.
-    if (gtk.visible && !isMinimised && !this.settling) {
+    if (gtk.visible && !isMinimised && !this.settling && this.isPlaced) {
       const [width, height] = gtk.get_size()
       this.bounds = { ...this.bounds, width, height }
       if (isX11()) {
