@@ -11,6 +11,8 @@ export interface SharedState {
   theme: string
   system: 'linux' | 'mac' | 'windows' | 'ohos'
   isStoreBuild: boolean
+  /** Wayland lets no window stay before the others. */
+  canStayOnTop: boolean
   /** By `shortUrl`. Holds only pictures whose file exists. */
   imageCache: Record<string, CachedImage>
 }
@@ -24,6 +26,7 @@ export const initialSharedState = (system: SharedState['system']): SharedState =
   theme: 'auto',
   system,
   isStoreBuild: false,
+  canStayOnTop: true,
   imageCache: {},
 })
 

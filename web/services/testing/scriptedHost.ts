@@ -22,7 +22,7 @@ export function createScriptedHost(
   return {
     kind,
     windowId: 0,
-    shared: { theme: 'light', system: 'linux', isStoreBuild: false, imageCache: {} },
+    shared: { theme: 'light', system: 'linux', isStoreBuild: false, canStayOnTop: true, imageCache: {} },
     answers,
     sent,
     send: (channel, ...payload) => void sent.push({ channel, payload: payload[0] }),

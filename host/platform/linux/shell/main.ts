@@ -6,6 +6,7 @@ import System from 'system'
 import { type Handlers, Link } from '../link'
 import { NO_DISPLAY_EXIT_CODE, type HostMessages, type ShellMessages, type ShellSetup } from '../protocol'
 import { dialogHandlers } from './dialogs'
+import { isX11 } from './displayServer'
 import { offerDownloads } from './downloads'
 import type { Host } from './host'
 import { openHostPipe } from './hostPipe'
@@ -25,6 +26,7 @@ GLib.set_prgname('kovra')
 if (!Gtk.init_check(null)[0]) System.exit(NO_DISPLAY_EXIT_CODE)
 
 const setup = JSON.parse(System.programArgs[0]!) as ShellSetup
+setup.shared.canStayOnTop = isX11()
 const handlers = {} as Handlers<ShellMessages>
 const write = openHostPipe({
   onLine: (line) => host.receive(line),
