@@ -1,14 +1,42 @@
-import { expect, test } from 'vitest'
-import { formatLine } from './logging'
+import { existsSync, readdirSync, readFileSync, utimesSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { gunzipSync } from 'node:zlib'
+import dayjs from 'dayjs'
+import { expect, test, vi } from 'vitest'
+import { temporaryFolder } from '../testing/temporaryFolder'
+import { EnhancedLogger, formatLine, startLogging, stopLogging } from './logging'
 import { withoutMemoText, withoutSecrets } from './redaction'
 
-const lineOf = (...data: unknown[]): string =>
-  formatLine({
-    startTime: new Date(0),
-    level: { levelStr: 'INFO' },
-    categoryName: 'message',
-    data,
-  } as Parameters<typeof formatLine>[0])
+const lineOf = (...data: unknown[]): string => formatLine(new Date(0), 'info', 'message', data)
+
+test('each category has its file, of which each day and each ten megabytes leave a compressed one, ten at most', async () => {
+  vi.spyOn(process.stdout, 'write').mockReturnValue(true)
+  const folder = temporaryFolder()
+  const yesterday = new Date(Date.now() - 24 * 60 * 60 * 1000)
+  writeFileSync(join(folder, 'app.log'), 'of yesterday\n')
+  utimesSync(join(folder, 'app.log'), yesterday, yesterday)
+  for (let day = 10; day < 22; day++) {
+    const old = join(folder, `app.2020-01-${day}.log.gz`)
+    writeFileSync(old, '')
+    utimesSync(old, day, day)
+  }
+  await startLogging(folder)
+  new EnhancedLogger('shortcuts').info('of today')
+  new EnhancedLogger('tray').warn('x'.repeat(10_000_000))
+  new EnhancedLogger('tray').info('after it')
+  const rolled = (name: string, day: Date) => `${name}.${dayjs(day).format('YYYY-MM-DD')}.log.gz`
+  const textOf = (name: string) => {
+    const content = readFileSync(join(folder, name))
+    return (name.endsWith('.gz') ? gunzipSync(content) : content).toString()
+  }
+  await expect.poll(() => readdirSync(folder).filter((name) => name.startsWith('app.2')).length).toBe(10)
+  await stopLogging()
+  expect(textOf('app.log')).toMatch(/^\[.*Z\] \[INFO\] shortcuts - of today\n$/)
+  expect(textOf(rolled('app', yesterday))).toBe('of yesterday\n')
+  expect(textOf('tray.log')).toContain('after it')
+  expect(textOf(rolled('tray', new Date()))).toContain('xxx')
+  expect(existsSync(join(folder, 'app.2020-01-12.log.gz'))).toBe(false)
+})
 
 test.each([
   ['a record', { access_token: 'XX', refresh_token: 'XX', name: 'Ana' }],
