@@ -141,6 +141,14 @@ test('Enter and Escape that belong to an input method reach no surface', async (
   await expect.poll(() => page.locator('.snackbar-message').textContent()).toBe('已改名为“读书”')
 })
 
+test('a double click opens a question and neither closes nor answers it', async () => {
+  page = await samples.open('', STILL)
+  await page.getByRole('button', { name: 'Question', exact: true }).last().dblclick()
+  await expectOpen('message-box')
+  await page.keyboard.type('a word and\n')
+  await expectOpen('message-box')
+})
+
 test('text selected across the edge of a surface does not close it; a click beside it does', async () => {
   page = await samples.open('', STILL)
   await press('Dialog')
