@@ -7,7 +7,7 @@ import { NO_WINDOWS_EXIT_CODE, nodeProgram } from './app/program'
 import { takeInstance, type Instance } from './app/singleInstance'
 import { readConfiguration } from './configuration'
 import { folderNames } from './folders'
-import { logFolderOf, startLogging } from './log/logging'
+import { getLogPath, startLogging } from './log/logging'
 import { NoDisplay, openLinuxDesktop } from './platform/linux'
 import { BootRecovery } from './recovery/bootState'
 import { bootErrorLog } from './recovery/errorLog'
@@ -45,7 +45,7 @@ async function startClient(): Promise<void> {
     },
   })
   // Loaded while the desktop program starts, which takes longer.
-  const [desktop] = await Promise.all([opening, startLogging(logFolderOf(userDataFolder))])
+  const [desktop] = await Promise.all([opening, startLogging(getLogPath(userDataFolder))])
   const app = new AppManager({ desktop, configuration, boot, program, isLoginStart })
   const { events } = app
   process.on('uncaughtException', (error, origin) => void events.onUncaughtException(error, origin))

@@ -46,3 +46,32 @@ test('a key that names nothing, or the root of all records, changes nothing', ()
   expect(silence.mock.lastCall?.[0]).toBe('Failed to get key "":')
   silence.mockRestore()
 })
+
+test('several settings are set at once, and what is deleted is gone after a restart', () => {
+  const path = join(temporaryFolder(), 'config.json')
+  const store = new StoreManager(path)
+  const told = vi.spyOn(console, 'error').mockReturnValue()
+  vi.spyOn(console, 'log').mockReturnValue()
+
+  expect(store.setMultiple({ 'updateError-5.25.42': true, '': 1, theme: 'dark' })).toBe(false)
+  expect(store.setMultiple(null as never)).toBe(false)
+  expect(told.mock.calls.map(([prefix]) => prefix)).toEqual([
+    'Failed to set key "":',
+    'Failed to set multiple values:',
+  ])
+  expect([store.has('updateError-5.25.42'), store.has('updateError-5.26'), store.has('')]).toEqual([
+    true,
+    false,
+    false,
+  ])
+  expect([store.delete('updateError-5.25.42'), store.delete('updateError-5.25.42')]).toEqual([true, false])
+
+  const later = new StoreManager(path)
+  expect([later.has('updateError-5.25.42'), later.get('theme'), later.getSize(), later.getPath()]).toEqual([
+    false,
+    'dark',
+    2,
+    path,
+  ])
+  expect([later.clear(), new StoreManager(path).getAll()]).toEqual([true, {}])
+})

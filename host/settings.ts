@@ -45,8 +45,50 @@ export class StoreManager {
     })
   }
 
+  /** Sets each key by itself: one that fails doesn't stop the others. Answers whether all were set. */
+  setMultiple(values: Settings): boolean {
+    return attempt('Failed to set multiple values:', false, () => {
+      if (!isRecord(values)) throw new Error('Data must be an object')
+      return Object.entries(values).filter(([key, value]) => !this.set(key, value)).length === 0
+    })
+  }
+
+  has(key: string): boolean {
+    if (!isText(key) || key === '') return false
+    return attempt(`Failed to check key "${key}":`, false, () => isPresent(step(this.settings, partsOf(key))))
+  }
+
+  /** For a setting that no longer means anything. Answers whether there was one. */
+  delete(key: string): boolean {
+    return attempt(`Failed to delete key "${key}":`, false, () => {
+      const parts = partsOf(key)
+      if (!this.has(key)) return false
+      const settings = structuredClone(this.settings)
+      const name = parts.pop()!
+      delete (step(settings, parts) as Settings)[name]
+      return this.save(settings)
+    })
+  }
+
+  /** For host code that lets the client start afresh. */
+  clear(): boolean {
+    return attempt('Failed to clear store:', false, () => {
+      console.log('Clearing all store data')
+      return this.save({})
+    })
+  }
+
   getAll(): Settings {
     return structuredClone(this.settings)
+  }
+
+  /** How many keys there are, and where they lie: for support, when settings seem to be lost. */
+  getSize(): number {
+    return Object.keys(this.settings).length
+  }
+
+  getPath(): string {
+    return this.path
   }
 
   private save(settings: Settings): true {

@@ -2,11 +2,11 @@
 import { readdir, readFile } from 'node:fs/promises'
 import { basename, join } from 'node:path'
 import { isText } from '@common/checks'
-import { logFolderOf } from '../log/logging'
+import { getLogPath } from '../log/logging'
 import { nothing, request, type Channel } from './ipcHub'
 
 export function logChannels(userDataFolder: string): readonly Channel[] {
-  const folder = logFolderOf(userDataFolder)
+  const folder = getLogPath(userDataFolder)
   return [
     request('get-log-path', nothing, '', () => folder),
     request('get-all-log-files', nothing, [], async () =>

@@ -27,7 +27,7 @@ const SHARED_FILE = 'app.log'
 let openFile: ((name: string) => RotatingFileStream) | null = null
 const openFiles = new Map<string, RotatingFileStream>()
 
-export const logFolderOf = (userDataFolder: string): string => join(userDataFolder, folderNames.log)
+export const getLogPath = (userDataFolder: string): string => join(userDataFolder, folderNames.log)
 
 /** Loads the log library only now: the windows already open meanwhile. */
 export async function startLogging(folder: string): Promise<void> {
@@ -142,6 +142,9 @@ export class EnhancedLogger {
     file.write(line)
   }
 }
+
+/** For host code that wants a category of its own. */
+export const createLogger = (category?: string): EnhancedLogger => new EnhancedLogger(category)
 
 /** The log that every page's console is copied to. All windows share its timers. */
 export const rendererLogger = new EnhancedLogger('renderer')

@@ -4,7 +4,7 @@ import { isText } from '@common/checks'
 import type { MainEnvelopes } from '@common/host/messages'
 import type { AgentWindowRequest } from '@common/host/windowMessages'
 import type { HostBasics } from '../basics'
-import { logFolderOf } from '../log/logging'
+import { getLogPath } from '../log/logging'
 import type { MenuItem } from '../platform/desktop'
 import type { CacheManager } from '../session/imageCache'
 import { hasUpdates } from '../updates/updates'
@@ -218,7 +218,7 @@ export class AppMenuManager {
 
   private async showLogs(): Promise<void> {
     const { configuration, desktop, translator } = this.needs
-    const folder = logFolderOf(configuration.userDataFolder)
+    const folder = getLogPath(configuration.userDataFolder)
     if (await desktop.shell.showInFolder(join(folder, 'app.log'))) return
     await desktop.dialogs.showMessage({
       kind: 'info',

@@ -1,3 +1,5 @@
+import { writeFileSync } from 'node:fs'
+import { join } from 'node:path'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { openClient, settle } from '../testing/openClient'
 
@@ -125,6 +127,15 @@ test('what a page has said ends as the next one loads, and what is to open waits
   main.command('appUser', { id: 8 })
   listen()
   expect(told()).toEqual([])
+})
+
+test('the note after an update reaches a page that takes long to start', async () => {
+  const { folder } = await openClient()
+  writeFileSync(join(folder, 'config.json'), '{"appUpdated":true}')
+  const { desktop, told } = await openClient({ folder })
+  expect(told()).toEqual([])
+  desktop.window('main').command('handled-messages', ['app-launch-with-updated'])
+  expect(told()).toEqual([{ type: 'app-launch-with-updated', data: true }])
 })
 
 test('a page process that dies comes back; one that dies again and again ends the client', async () => {
