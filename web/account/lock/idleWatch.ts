@@ -1,4 +1,5 @@
 import { environment } from '@web/services'
+import { useRootStore } from '@web/store'
 
 const ACTIVITY = ['keydown', 'mousemove', 'click', 'wheel', 'touchstart', 'input'] as const
 /** Who writes in one window, or reads there, is not idle in the others. */
@@ -7,12 +8,12 @@ const TOLD_EVERY_MS = 1000
 
 const LISTENING = { capture: true, passive: true }
 
-/** Tells all windows when the user does something in this one. */
+/** Tells all windows when the user does something in this one, where that keeps the client from locking itself. */
 export function shareActivity(): void {
   const others = environment.openChannel(ACTIVITY_CHANNEL)
   let told = 0
   const tell = () => {
-    if (Date.now() - told < TOLD_EVERY_MS) return
+    if (Date.now() - told < TOLD_EVERY_MS || !(Number(useRootStore().passwordCode) > 0)) return
     told = Date.now()
     others.post(null)
   }
