@@ -295,6 +295,25 @@ test('a full disk refuses what is written, loses nothing of a pull, and heals by
   device.closeWindow(0)
 })
 
+test('a deletion that is undone here comes back everywhere, though another device deleted the memo too', async () => {
+  const [laptop, phone] = await openPair('ana@example.org', [{ content: '<p>wanted</p>' }])
+  phone.connect(false)
+  await clock.until(clientOf(phone).DBUtil.deleteMemo(await memoOn(phone)))
+  await clock.until(clientOf(laptop).DBUtil.deleteMemo(await memoOn(laptop), true))
+  await clock.advance(5000)
+  // The phone hears of the other deletion, and its sync ends before it sends its own.
+  await service.fail({ path: '/tag/updated', times: 1, action: 'status', value: 500 })
+  phone.connect(true)
+  await clock.advance(1000)
+  expect(await clock.until(clientOf(phone).DBUtil.undoDeleteMemo())).toBe(true)
+  await clock.advance(30_000)
+  await clock.until(clientOf(laptop).DBUtil.syncWithPromise())
+  for (const device of [laptop, phone]) {
+    expect(await textsOn(device)).toEqual(['<p>wanted</p>'])
+    device.closeWindow(0)
+  }
+})
+
 test('a memo whose create was answered while the disk was full is not sent again', async () => {
   const email = 'ana@example.org'
   const [laptop, phone] = await openPair(email, [])

@@ -115,8 +115,8 @@ export interface MemoAction extends Partial<PlainFields> {
   created_at?: number
   deleted_at?: string
   /**
-   * Unix seconds: when it was last sent. As long as it is still queued nobody knows whether the service got
-   * it. A create then holds the text that was sent.
+   * Unix seconds: when it was last sent, or when a pull brought another version of the memo. As long as it is still
+   * queued nobody knows whether the service has it. A create then holds the text that was sent.
    */
   sent_at?: number
 }

@@ -6,7 +6,7 @@ import { isLive, isLocalSlug, type MemoRecord } from '../records'
 import { rowsWith } from '../rowsWith'
 import { announceMemos } from './announce'
 import { findMemo } from './editMemo'
-import { keepCreate, queueActions, takeAllBack } from './queue'
+import { afterUncertain, keepCreate, queueActions, takeAllBack } from './queue'
 import { changeMemos, storeMemos } from './storeMemos'
 
 type Named = Pick<MemoRecord, 'slug'> & Partial<MemoRecord>
@@ -49,9 +49,15 @@ export async function moveToBin(context: DataContext, memos: readonly MemoRecord
   await storeMemos(context, memos)
 
   // Pins that wait stay queued: they count again when the deletion is undone.
-  await takeAllBack(context, slugsOf(memos), 'restore')
+  const uncertainty = await afterUncertain(context, slugsOf(memos), 'restore')
+  const stillDeleted = await takeAllBack(context, slugsOf(memos), 'restore')
   const [local, known] = parted(memos)
-  await queueActions(context, 'delete', known, (memo) => ({ ...creationOf(memo), pin: pins.get(memo.slug) }))
+  const deleted = known.filter(({ slug }) => !stillDeleted.has(slug))
+  await queueActions(context, 'delete', deleted, (memo) => ({
+    ...creationOf(memo),
+    ...uncertainty(memo),
+    pin: pins.get(memo.slug),
+  }))
   // A create under way may arrive. It stays queued until its answer says what to delete.
   const waiting = await rowsWith(context.database.memo_actions, 'slug', slugsOf(local))
   const underWay = new Set(waiting.filter(({ sent_at }) => sent_at).map(({ slug }) => slug))
@@ -90,6 +96,7 @@ function takeOutOfBin(context: DataContext, slugs: readonly string[]): Promise<M
     const found = [...bySlug.values()].filter((memo) => !isPurged(context, memo))
     const [local, known] = parted(found.filter((memo) => !isLive(memo)))
     const waiting = await rowsWith(context.database.memo_actions, 'slug', slugsOf(known))
+    const uncertainty = await afterUncertain(context, slugsOf(known), 'delete')
     const unsent = await takeAllBack(context, slugsOf(known), 'delete')
     const revived = [...local, ...known].map(live)
     // The service never heard of their deletion, and has them pinned as they were.
@@ -99,7 +106,7 @@ function takeOutOfBin(context: DataContext, slugs: readonly string[]): Promise<M
     for (const memo of local) await keepCreate(context, memo)
     const sent = known.filter(({ slug }) => !unsent.has(slug))
     await takeAllBack(context, slugsOf(sent), 'restore')
-    await queueActions(context, 'restore', sent, creationOf)
+    await queueActions(context, 'restore', sent, (memo) => ({ ...creationOf(memo), ...uncertainty(memo) }))
     return found
   })
 }

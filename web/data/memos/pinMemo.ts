@@ -3,7 +3,7 @@ import { orElse } from '../orElse'
 import { isLive, isLocalSlug, type MemoRecord } from '../records'
 import { afterWrite } from './afterWrite'
 import { applyEdit } from './editMemo'
-import { queueAction, takeBack } from './queue'
+import { afterUncertain, queueAction, takeBack } from './queue'
 import { changeMemos } from './storeMemos'
 
 type Named = Pick<MemoRecord, 'slug'> & Partial<MemoRecord>
@@ -52,9 +52,10 @@ async function changePin(
     if (!memo || pin === null || pin === undefined) return false
     if (pin === memo.pin) return true
     await database.memos.put({ ...memo, pin })
+    const uncertainty = await afterUncertain(context, [slug], 'pin', 'unpin')
     const isAsBefore = await takeBack(context, slug, 'pin', 'unpin')
     if (!isAsBefore && !isLocalSlug(slug))
-      await queueAction(context, action, memo, { created_at: memo.created_at_long })
+      await queueAction(context, action, memo, { created_at: memo.created_at_long, ...uncertainty(memo) })
     return true
   })
   if (isChanged) context.requestSync()

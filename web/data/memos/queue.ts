@@ -96,6 +96,21 @@ export async function queueEdit(
 }
 
 /**
+ * What to add to an action that undoes one of these kinds. Where the service may have got the first, nobody knows what
+ * it holds: then the second can't just be taken back either, and counts as sent.
+ */
+export async function afterUncertain(
+  { database }: DataContext,
+  slugs: readonly string[],
+  ...kinds: MemoActionKind[]
+): Promise<(memo: Pick<MemoRecord, 'slug'>) => Partial<MemoAction>> {
+  const waiting = await rowsWith(database.memo_actions, 'slug', slugs)
+  const sent = waiting.filter(({ action, sent_at }) => sent_at && kinds.includes(action))
+  const times = new Map(sent.map(({ slug, sent_at }) => [slug, sent_at]))
+  return ({ slug }) => (times.has(slug) ? { sent_at: times.get(slug) } : {})
+}
+
+/**
  * Takes queued changes back. Answers true when the service can't have any of them, so that all is as if they
  * had never been made; a change that was under way may have arrived, and its opposite must follow it.
  */

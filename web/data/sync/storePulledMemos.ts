@@ -1,4 +1,5 @@
 import { plainFieldsOf } from '@common/memos/plainFields'
+import { todayLong } from '@common/dates'
 import type { DataContext } from '../context'
 import type { Note } from '../database'
 import { attachmentsOf, fileIdsFingerprint } from '../files/fileLists'
@@ -6,7 +7,7 @@ import { keepConflictCopy } from '../memos/conflictCopy'
 import { isKnownContent, setKnownVersion } from '../memos/knownVersions'
 import { queueAction, queueEdit, takeBack } from '../memos/queue'
 import { storeMemos } from '../memos/storeMemos'
-import { isLive, type MemoRecord } from '../records'
+import { isLive, type MemoAction, type MemoActionKind, type MemoRecord } from '../records'
 import { rowsWith } from '../rowsWith'
 import { adoptCreatedMemos } from './createdMemos'
 import { isErased, mergeMemo, type Merged, type MergeInput } from './merge'
@@ -45,6 +46,10 @@ export function storePulledMemos(
       // library loses track of the transaction, and it ends.
       if (merged && (merged.path !== 'SERVICE' || merged.isPurgeOutdated || input.known.length))
         await settleMerge(context, input, merged)
+      if (input && remote.updated_at_long !== input.local.updated_at_long) {
+        const reversible = input.queued.filter(({ action }) => REVERSIBLE.includes(action))
+        if (reversible.length) await markOvertaken(context, reversible)
+      }
       const memo = merged?.memo ?? remote
       if (!local || !changesNothing(memo, local)) changed.push(memo)
     }
@@ -52,6 +57,21 @@ export function storePulledMemos(
     if (note) await notes.put(note)
     return [...new Set([...adopted, ...changed.map(({ slug }) => slug)])]
   })
+}
+
+/** Changes that another one undoes. */
+const REVERSIBLE: readonly MemoActionKind[] = ['delete', 'restore', 'pin', 'unpin']
+
+/**
+ * The service has another version than the one that these changes were made over, and may hold what they would bring.
+ * Whoever undoes one of them can't just take it back any more.
+ */
+async function markOvertaken(
+  { database, services }: DataContext,
+  actions: readonly MemoAction[],
+): Promise<void> {
+  const sent_at = todayLong(services.environment.clock.now())
+  await database.memo_actions.bulkUpdate(actions.map(({ id }) => ({ key: id!, changes: { sent_at } })))
 }
 
 /** Does all that a merge asks for, except storing the memo. */
