@@ -304,7 +304,7 @@ test('a deletion that is undone here comes back everywhere, though another devic
   // The phone hears of the other deletion, and its sync ends before it sends its own.
   await service.fail({ path: '/tag/updated', times: 1, action: 'status', value: 500 })
   phone.connect(true)
-  await clock.advance(1000)
+  await clock.advance(3000)
   expect(await clock.until(clientOf(phone).DBUtil.undoDeleteMemo())).toBe(true)
   await clock.advance(30_000)
   await clock.until(clientOf(laptop).DBUtil.syncWithPromise())
