@@ -55,6 +55,8 @@ export const todayLong = (now: number) => Math.floor(now / 1000)
 export const currentDay = (now: number) => today(now).slice(0, 10)
 
 export const formatDateStringToDateOnly = (date: DateInput) => textOf(dayjs(date).toDate()).slice(0, 10)
+/** 0 for Sunday to 6 for Saturday. */
+export const formatDateStringToWeek = (date: DateInput) => dayjs(date).day()
 /** "0" to "23" */
 export const formatDateStringToHour = (date: DateInput) => String(dayjs(date).hour())
 export const getFirstDayOfMonth = (date: DateInput) => textOf(dayjs(date).startOf('month').toDate())

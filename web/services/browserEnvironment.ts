@@ -8,7 +8,7 @@ import type {
   WindowSignal,
   WindowSignals,
 } from './environment'
-import { hasNativeBridge } from './page/phoneApp'
+import { hasNativeBridge } from './page/nativeBridge'
 
 const PHONE_APP = /KovraApp\/\d/
 

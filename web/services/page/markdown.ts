@@ -1,7 +1,9 @@
 import createDOMPurify from 'dompurify'
 import MarkdownIt, { type MarkdownIt as Parser, type RendererRule, type StateCore } from 'markdown-it'
+import { computed, type Ref } from 'vue'
 import { mediaOrigins } from '@common/pages/configuration'
 import { environment } from '../pageServices'
+import { unescapeHtml } from '../text'
 import { actsByItself, LOADING_ELEMENTS } from './foreignMarkup'
 
 export interface MarkdownOptions {
@@ -119,10 +121,24 @@ export function useMarkdown(wishes: MarkdownOptions = {}) {
   markdown.core.ruler.after('inline', 'foreign_pictures', linkForeignPictures)
   extend?.(markdown)
   const sanitize = createSanitizer(classes)
+
+  function renderMarkdown(text: string | null | undefined): string {
+    const html = markdown.render(text ?? '')
+    return sanitize(rewrite(removeBold ? html.replaceAll('**', '') : html))
+  }
+  /** The text without marks, for a list or a title. */
+  const renderPlainText = (text: string | null | undefined) =>
+    unescapeHtml(renderMarkdown(text).replace(/<[^>]*>/g, '')).trim()
+
   return {
-    renderMarkdown(text: string | null | undefined): string {
-      const html = markdown.render(text ?? '')
-      return sanitize(rewrite(removeBold ? html.replaceAll('**', '') : html))
+    renderMarkdown,
+    renderPlainText,
+    createReactiveRenderer: (text: Ref<string | null | undefined>) =>
+      computed(() => renderMarkdown(text.value)),
+    extractSummary(text: string | null | undefined, maxLength = 100): string {
+      const plain = renderPlainText(text)
+      return plain.length > maxLength ? `${plain.slice(0, maxLength).trim()}...` : plain
     },
+    md: markdown,
   }
 }

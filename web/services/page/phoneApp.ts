@@ -6,28 +6,8 @@ import { isRecord, parseJson } from '@common/checks'
 import { getUrlQuery, mergeQuery, type RouteQuery } from '../address/query'
 import { appendWebviewContext, isInAppWebview } from '../address/webviewContext'
 import { environment } from '../pageServices'
+import { detectNativePlatform, hasNativeBridge, type PhonePlatform, phoneWindow } from './nativeBridge'
 import { isDevelopmentHost } from './platform'
-
-type PhonePlatform = 'ios' | 'android'
-
-interface PhoneBridge {
-  postMessage(message: unknown): void
-}
-
-interface PhoneWindow {
-  webkit?: { messageHandlers?: { nativeBridge?: PhoneBridge } }
-  nativeBridge?: PhoneBridge
-  nativeBridgeWebDispatch?: (message: unknown) => void
-}
-
-const phoneWindow = () => window as unknown as PhoneWindow
-
-export function detectNativePlatform(): PhonePlatform | '' {
-  if (phoneWindow().webkit?.messageHandlers?.nativeBridge) return 'ios'
-  return phoneWindow().nativeBridge ? 'android' : ''
-}
-
-export const hasNativeBridge = (): boolean => detectNativePlatform() !== ''
 
 /** Tells the phone app something. Anywhere else nobody hears it. */
 export const postToPhoneApp = (action: string, content: unknown = ''): void =>
