@@ -1,8 +1,9 @@
-// The least that a native window with a page costs: `gjs -m bareWindow.js FOLDER` prints a line when it has painted.
+// The least that a native window with a page costs: `gjs -m bareWindow.js FOLDER` prints a line when it has painted, and
+// ends then, unless "stay" follows.
 import Gtk from 'gi://Gtk?version=3.0'
 import WebKit2 from 'gi://WebKit2?version=4.1'
 
-const [folder] = ARGV
+const [folder, stays] = ARGV
 Gtk.init(null)
 const storage = new WebKit2.WebsiteDataManager({
   base_data_directory: `${folder}/data`,
@@ -12,7 +13,7 @@ const content = new WebKit2.UserContentManager()
 content.register_script_message_handler('painted')
 content.connect('script-message-received::painted', () => {
   print('painted')
-  Gtk.main_quit()
+  if (!stays) Gtk.main_quit()
 })
 const view = new WebKit2.WebView({
   web_context: new WebKit2.WebContext({ website_data_manager: storage }),

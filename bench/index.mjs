@@ -1,6 +1,7 @@
 // What `npm run bench -- NAME` can measure. Each module's default export takes `{engines, sizes, report}`.
 export const benches = {
   start: () => import('./start.mjs'),
+  idle: () => import('./idle.mjs'),
   data: () => import('./data.mjs'),
   editor: () => import('./editor.mjs'),
   export: () => import('./export.mjs'),

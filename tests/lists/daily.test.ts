@@ -65,6 +65,9 @@ test('what other devices write does not move what the user reads', async () => {
   const page = await pages.openAs(email)
   await page.getByText('memo 299.').waitFor()
   await page.getByText('300', { exact: true }).waitFor()
+  // The list's end is far below, with a ring that turns only where it is seen.
+  const motions = () => page.evaluate(() => document.getAnimations().map(({ playState }) => playState))
+  await expect.poll(motions).toEqual(['paused'])
 
   const list = page.locator('.home-scroller')
   while (!(await page.getByText('memo 200.').count()))

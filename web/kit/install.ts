@@ -5,6 +5,7 @@ import { protectUnfocusedText } from './layers/unfocusedText'
 import { withStyles } from './lazyComponent'
 import { $alert, $confirm } from './message-box/confirmAndAlert'
 import { setPageContext } from './pageContext'
+import { restUnseenMotion } from './states/unseenMotion'
 import './styles/index.css'
 import { speakPageLanguage } from './widgetLanguage'
 
@@ -33,6 +34,7 @@ export const kit: Plugin = {
     protectUnfocusedText()
     protectFromRepeatedPresses()
     for (const sign of SIGNS_OF_LIFE) document.addEventListener(sign, loadTooltips)
+    restUnseenMotion()
     Object.assign(app.config.globalProperties, { $confirm, $alert, $dialog: dialogService })
   },
 }

@@ -10,7 +10,9 @@ import {
   type GivenFile,
   type ToBridge,
 } from '../../../../common/host/pageMessages'
-import { applySharedPatch, type SharedState } from '../../../../common/host/sharedState'
+import { applySharedPatch } from '../../../../common/host/sharedState'
+import type { BridgeSetup } from '../bridgeSetup'
+import { blinkCaret } from './caret'
 
 interface ReplyingHandler {
   postMessage(text: string): Promise<string>
@@ -21,13 +23,13 @@ declare global {
     webkit: { messageHandlers: { host: ReplyingHandler; desktop: ReplyingHandler } }
   }
   /** Put in front of this script by the desktop program. */
-  var kovraSetup: { windowId: number; shared: SharedState }
+  var kovraSetup: BridgeSetup
   /** Called by the desktop program, in this script world. */
   var kovraReceive: (message: Extract<FromBridge, { kind: 'shared' | 'push' }>) => void
 }
 
 const { host, desktop } = window.webkit.messageHandlers
-const { windowId, shared } = globalThis.kovraSetup
+const { windowId, shared, caret } = globalThis.kovraSetup
 
 const tellPage = (message: FromBridge) =>
   document.dispatchEvent(new CustomEvent(FROM_BRIDGE, { detail: JSON.stringify(message) }))
@@ -96,3 +98,5 @@ window.addEventListener('mousedown', (event) => {
 window.addEventListener('load', () => document.createElement('video').canPlayType('video/mp4'), {
   once: true,
 })
+
+if (caret) blinkCaret(caret)

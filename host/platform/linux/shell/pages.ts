@@ -4,7 +4,9 @@ import JavaScriptCore from 'gi://JavaScriptCore?version=4.1'
 import WebKit2 from 'gi://WebKit2?version=4.1'
 import type { FromBridge } from '../../../../common/host/pageMessages'
 import { applySharedPatch, type SharedPatch } from '../../../../common/host/sharedState'
+import type { BridgeSetup } from '../bridgeSetup'
 import type { ShellSetup } from '../protocol'
+import { takeOverCaret } from './caret'
 import { GivenFiles } from './givenFiles'
 import type { Host } from './host'
 import { serveSchemes } from './schemes'
@@ -42,6 +44,7 @@ export class Pages {
   readonly context: WebKit2.WebContext
   readonly givenFiles = new GivenFiles()
   private readonly bridgeSource: string
+  private readonly caret = takeOverCaret()
   private firstProcess: WebKit2.WebView | null = null
 
   constructor(
@@ -113,11 +116,11 @@ export class Pages {
   /** Each page starts with the state as it is now. Must run before the view begins to load one. */
   prepareBridge(view: WebKit2.WebView, windowId: number): void {
     const content = view.get_user_content_manager()
-    const setup = JSON.stringify({ windowId, shared: this.setup.shared })
+    const setup: BridgeSetup = { windowId, shared: this.setup.shared, caret: this.caret }
     content.remove_all_scripts()
     content.add_script(
       WebKit2.UserScript.new_for_world(
-        `globalThis.kovraSetup = ${setup};${this.bridgeSource}`,
+        `globalThis.kovraSetup = ${JSON.stringify(setup)};${this.bridgeSource}`,
         WebKit2.UserContentInjectedFrames.TOP_FRAME,
         WebKit2.UserScriptInjectionTime.START,
         BRIDGE_WORLD,
