@@ -1,6 +1,6 @@
 import { hasHelpSite, eventTracker, host } from '@web/services'
 import { defineFeature } from '@web/shell/features'
-import { clickTag } from '@web/shell/home'
+import { showMemos } from '@web/shell/home'
 import { canLockPage } from '@web/shell/lock'
 import { openSheet } from '@web/shell/sheets'
 import { useRootStore } from '@web/store'
@@ -25,12 +25,7 @@ function openSettings() {
   openSheet('settings', { initialTab: isNarrow ? '' : 'account' })
 }
 
-function showWechatInput() {
-  const root = useRootStore()
-  root.resetFilter()
-  root.setSelectedSource('wechat')
-  clickTag()
-}
+const showWechatInput = () => showMemos({ source: 'wechat' })
 
 /** Before anything is drawn. The desktop client locks in the timed modes, a browser in that for a page left. */
 function lockAtStart() {

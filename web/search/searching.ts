@@ -7,20 +7,15 @@ import { useRoute } from 'vue-router'
 import { parseJson } from '@common/checks'
 import { eventTracker } from '@web/services'
 import { passAiGate } from '@web/shell/ai'
-import { clickTag, useViewParameter } from '@web/shell/home'
-import { useRootStore, type AdvancedSearchQuery } from '@web/store'
+import { showMemos, useViewParameter } from '@web/shell/home'
+import type { AdvancedSearchQuery } from '@web/store'
 import { hasFilters, readSearchQuery } from './filter/searchQuery'
 import { useSearchStore } from './searchStore'
 
 export type SearchMode = 'memo' | 'rarode'
 
-function showSearch(text: string, parameters: { tab?: string; filter?: string }): void {
-  const root = useRootStore()
-  root.resetFilter()
-  root.setSelectedSource('search')
-  root.setQuery(text || null)
-  clickTag({ parameters })
-}
+const showSearch = (text: string, parameters: { tab?: string; filter?: string }): void =>
+  showMemos({ source: 'search', query: text || undefined, parameters })
 
 /**
  * Searches for a text alone. AI search needs a question, and the user's consent. `source` tells which control of the
@@ -45,11 +40,8 @@ export function searchWith(query: AdvancedSearchQuery): void {
 }
 
 export function showThatYearToday(): void {
-  const root = useRootStore()
   eventTracker.track('search_quick', { type: 'thatYearToday' })
-  root.resetFilter()
-  root.setType('that_year_today')
-  clickTag()
+  showMemos({ type: 'that_year_today' })
 }
 
 export function useSearchAddress() {

@@ -34,7 +34,8 @@ export interface BusEvents {
   'breadcrumb:tag-clicked': void
 
   // Opening, closing and focus
-  'open-memo': { memo_id: string; http_direct?: string; type?: string; zIndex?: number }
+  /** The host asks for it. Views call `openThread`. */
+  'open-memo': { memo_id: string }
   'close-sheet-by-type': string
   'close-all-sheets': void
   'refresh-craft': void

@@ -68,13 +68,6 @@ export interface PlacedView {
   order?: number
 }
 
-/**
- * What the main column shows while a source is chosen (`selected_source` of the root store). "memos" is the
- * list, which stands in for every source without a view of its own.
- */
-export type MainViewName =
-  'memos' | 'notify' | 'recycle' | 'stat' | 'search' | 'rarode' | 'account' | 'export'
-
 export interface SheetDefinition {
   /**
    * A component with the prop `show`, the props of its type in `Sheets`, `zIndex`, and the events "close" and
@@ -151,7 +144,11 @@ export type HostMessageHandlers = {
 export interface Feature {
   routes?: RouteRecordRaw[]
   places?: { [Name in PlaceName]?: PlacedView }
-  mainViews?: { [Name in MainViewName]?: LoadView }
+  /**
+   * What the main column shows while a source is chosen (`selected_source` of the root store, `source` in the address).
+   * "memos" is the list, which stands in for every source without a view of its own.
+   */
+  mainViews?: Record<string, LoadView>
   /** Each type is declared, with its props, in `Sheets`. */
   sheets?: { [Type in SheetType]?: SheetDefinition }
   menuEntries?: { [Name in keyof Menus]?: MenuEntry<Menus[Name]>[] }
@@ -194,11 +191,16 @@ export const viewsAt = (place: PlaceName): LoadView[] =>
     .sort(byOrder)
     .map(({ load }) => load)
 
-export function mainViewFor(source: string | null): LoadView | undefined {
-  const find = (name: string | null) =>
-    features.map((feature) => feature.mainViews?.[name as MainViewName]).find(Boolean)
-  return find(source) ?? find('memos')
-}
+const LIST = 'memos'
+/** By its own name alone: an address may name anything. */
+const viewNamed = (source: string) =>
+  features.flatMap(({ mainViews = {} }) => (Object.hasOwn(mainViews, source) ? mainViews[source]! : []))[0]
+
+/** Whether a feature brings a view for the source. */
+export const hasMainView = (source: string): boolean => source !== LIST && viewNamed(source) !== undefined
+
+export const mainViewFor = (source: string | null): LoadView | undefined =>
+  viewNamed(source ?? LIST) ?? viewNamed(LIST)
 
 export const sheetOf = (type: SheetType): SheetDefinition | undefined =>
   features.map((feature) => feature.sheets?.[type]).find(Boolean)

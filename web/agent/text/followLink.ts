@@ -1,5 +1,5 @@
 import { openLink } from '@web/services'
-import { openSheet } from '@web/shell/sheets'
+import { openThread } from '@web/shell/home'
 import { memoSlugOf } from './messageTokens'
 
 /** Takes a click in a message: a memo opens over the chat, any other address outside the client. */
@@ -10,6 +10,6 @@ export function followLink(event: MouseEvent): void {
   event.stopPropagation()
   const address = link.getAttribute('href') ?? ''
   const memoId = memoSlugOf(address)
-  if (memoId) openSheet('memo_detail', { memoId, httpDirect: false, type: 'quoted' })
+  if (memoId) openThread(memoId, { type: 'quoted' })
   else openLink(address)
 }

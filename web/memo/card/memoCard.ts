@@ -37,7 +37,7 @@ export interface MemoCardProps {
 export type ThreadView = 'zivo' | 'quote' | 'quoted' | 'detail' | ''
 
 export type MemoCardEvents = {
-  'open-thread': [slug: string, isDirect: false, view: ThreadView]
+  'open-thread': [slug: string, view: ThreadView]
   /** Deleted, deleted for good or restored: the list drops the card. */
   'memo-removed': [memo: MemoRecord]
   'memo-pinned': [memo: MemoRecord]

@@ -14,20 +14,37 @@ declare module '@web/services/eventBus' {
 }
 
 interface ShowOptions {
+  /** Going back does not lead to what was shown before: a tag, say, that has another name now. */
   replaces?: boolean
+  /** Of the view's own, which it reads with `useViewParameter`. Those of the view before are dropped. */
   parameters?: Record<string, string | undefined>
 }
 
-/**
- * Shows what the filters of the root store ask for. Set them first:
- *
- *     root.resetFilter()
- *     root.setSelectedTag(tag)
- *     clickTag()
- *
- * With `replaces`, going back does not lead to what was shown before: a tag, say, that has another name now.
- * `parameters` are the view's own, which it reads with `useViewParameter`. Those of the view before are dropped.
- */
+/** What the main column shows. Nothing named means all memos. */
+export interface MemoChoice extends ShowOptions {
+  tag?: string | null
+  /** A tag whose row among the pinned tags is to be marked. */
+  pinnedTag?: string | null
+  /** "image" for memos with pictures, for instance. */
+  type?: string
+  /** Another main view than the list of memos: "recycle". */
+  source?: string
+  query?: string
+}
+
+/** Shows these memos, whatever was shown before: `showMemos({ tag: 'work' })`, or `showMemos()` for all. */
+export function showMemos({ tag, pinnedTag, type, source, query, ...options }: MemoChoice = {}): void {
+  const root = useRootStore()
+  root.resetFilter()
+  root.setSelectedTag(tag ?? null)
+  root.setPinnedSelectedTag(pinnedTag ?? null)
+  root.setType(type ?? null)
+  root.setSelectedSource(source ?? null)
+  root.setQuery(query ?? null)
+  clickTag(options)
+}
+
+/** Writes a changed filter of the root store into the address, which the list follows. Those that stay still hold. */
 export function clickTag({ replaces = false, parameters = {} }: ShowOptions = {}): void {
   const root = useRootStore()
   const router = pageRouter()
@@ -58,13 +75,11 @@ export function leaveFilters(): void {
 export interface OpenMemoOptions {
   /** Why it opens: for related memos ("zivo"), those it quotes or those quoting it; "detail" for itself. */
   type?: string
-  /** The memo comes from the service, not from the local database. */
-  httpDirect?: boolean
   /** At least this high, for whoever lies high itself. */
   zIndex?: number
 }
 
-/** Opens a memo over the page. */
+/** Opens a memo over the page: the one way, for every view. */
 export function openThread(memoId: string, options: OpenMemoOptions = {}): void {
   if (!memoId) return
   const isThread = options.type === 'detail' && useRootStore().is_mobile

@@ -4,7 +4,7 @@ import { eventBus } from '@web/services'
 import { useRootStore } from '@web/store'
 import { features, type Feature } from '../features'
 import { openSheet } from '../sheets'
-import { clickTag } from './homeCommands'
+import { showMemos } from './homeCommands'
 import { toggleSidebar } from './sidebar'
 
 const WRITTEN_IN = 'input, textarea, select, [contenteditable]:not([contenteditable="false"])'
@@ -27,8 +27,7 @@ const ownHotkeys: Feature['hotkeys'] = {
   home: onPage(() => {
     const root = useRootStore()
     if (!root.selected_source && !root.chosenTag) return
-    root.resetFilter()
-    clickTag()
+    showMemos()
   }),
 }
 

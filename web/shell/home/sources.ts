@@ -2,6 +2,8 @@
  * Sources of the home page, as its address (`#/mine?source=…`) and links name them. Some change what the main
  * column shows, the others open a sheet.
  */
+import { isText } from '@common/checks'
+import { hasMainView } from '../features'
 import { openSheet } from '../sheets'
 
 const settings = (initialTab: string) => () => openSheet('settings', { initialTab })
@@ -23,20 +25,14 @@ const SHEETS: ReadonlyMap<unknown, () => void> = new Map([
   ['myFeedback', () => openSheet('myFeedback')],
 ])
 
-const MAIN_SOURCES: readonly unknown[] = [
-  'wechat',
-  'stat',
-  'rarode',
-  'search',
-  'notify',
-  'recycle',
-  'noTagMemo',
-]
-
-/** Whether the source says what the main column shows. */
-export const isMainSource = (source: unknown): boolean => MAIN_SOURCES.includes(source)
+/** They narrow the list of memos. */
+const LIST_SOURCES: readonly unknown[] = ['wechat', 'noTagMemo']
 
 export const isSheetSource = (source: unknown): boolean => SHEETS.has(source)
+
+/** Whether the source says what the main column shows. */
+export const isMainSource = (source: unknown): boolean =>
+  LIST_SOURCES.includes(source) || (isText(source) && !isSheetSource(source) && hasMainView(source))
 
 /** Opens the sheet that a source names, if it names one. */
 export const openSourceSheet = (source: unknown): void => SHEETS.get(source)?.()

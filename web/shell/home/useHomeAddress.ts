@@ -27,8 +27,7 @@ export function useHomeAddress(): void {
     const { memo_id } = query
     // Only accounts from the time when it was offered have the sync to Notion.
     const source = query.source === 'notion_sync' && !root.isBefore20240301 ? undefined : query.source
-    if (typeof memo_id === 'string')
-      openThread(memo_id, { httpDirect: true, type: root.is_mobile ? 'detail' : 'zivo' })
+    if (typeof memo_id === 'string') openThread(memo_id, { type: root.is_mobile ? 'detail' : 'zivo' })
     else if ('s' in query) openSheet('random_walk')
     // The help centre has an address of its own.
     else if (source !== 'help_center') openSourceSheet(source)

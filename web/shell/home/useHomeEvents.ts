@@ -3,7 +3,7 @@ import { useBusEvents, useListener } from '@web/services'
 import { useRootStore, useStatStore } from '@web/store'
 import { refreshAiMasterOnForeground } from '../ai'
 import { openSheet } from '../sheets'
-import { clickTag, openThread } from './homeCommands'
+import { clickTag, openThread, showMemos } from './homeCommands'
 
 declare module '@web/services/eventBus' {
   interface BusEvents {
@@ -19,15 +19,11 @@ export function useHomeEvents(): void {
   useListener(document, 'visibilitychange', onVisibilityChange)
 
   useBusEvents({
-    'open-memo': ({ memo_id, type, zIndex }) => openThread(memo_id, { type, zIndex }),
+    'open-memo': ({ memo_id }) => openThread(memo_id),
     openShare: (memo) => openSheet('memo_share', { memo }),
     'breadcrumb:tag-clicked': () => clickTag(),
 
-    tagClicked(tag) {
-      root.resetFilter()
-      root.setSelectedTag(tag ?? null)
-      clickTag()
-    },
+    tagClicked: (tag) => showMemos({ tag: tag ?? null }),
 
     /** A day narrows what was searched for, and the pinned tag. */
     'click-calendar'({ start_date, end_date }) {

@@ -14,9 +14,9 @@ export interface Sheets {
   settings: { initialTab?: string }
   shortcuts: object
   /** `type` says why it opens: for the memos related to this one, those it quotes, or those quoting it. */
-  memo_detail: { memoId: string; httpDirect?: boolean; type?: string; zIndex?: number }
+  memo_detail: { memoId: string; type?: string; zIndex?: number }
   /** The memo with its annotations, in place of its detail on a narrow page. */
-  memo_thread: { memoId: string; httpDirect?: boolean; zIndex?: number }
+  memo_thread: { memoId: string; zIndex?: number }
   memo_share: { memo: MemoRecord; zIndex?: number }
   /** `day` is "YYYY-MM-DD". */
   summary: { day?: string }

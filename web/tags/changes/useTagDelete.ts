@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { DBUtil } from '@web/data'
 import { messageBoxConfirm, useSnackbar } from '@web/kit'
 import { eventTracker } from '@web/services'
-import { clickTag } from '@web/shell/home'
+import { showMemos } from '@web/shell/home'
 import { translate } from '@web/shell/i18n'
 import { useRootStore } from '@web/store'
 import { tellWhile, whenSyncRests } from './longWork'
@@ -88,8 +88,5 @@ async function undoDeletion(): Promise<void> {
 
 /** The memos of the chosen tag may be gone: back to all memos. */
 function leaveTag(): void {
-  const root = useRootStore()
-  if (!root.chosenTag) return
-  root.resetFilter()
-  clickTag()
+  if (useRootStore().chosenTag) showMemos()
 }

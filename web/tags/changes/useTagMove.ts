@@ -7,7 +7,7 @@ import { DBUtil } from '@web/data'
 import { messageBoxConfirm, useSnackbar } from '@web/kit'
 import { eventBus, eventTracker } from '@web/services'
 import { unescapeHtml } from '@web/services/text'
-import { clickTag } from '@web/shell/home'
+import { showMemos } from '@web/shell/home'
 import { translate } from '@web/shell/i18n'
 import { useRootStore } from '@web/store'
 import TagMovePicker from '../move/TagMovePicker.vue'
@@ -63,12 +63,8 @@ export function useTagMove() {
     if (isMoving.value || !oldPath || !newPath || newPath === oldPath || isTargetRefused(newPath))
       return false
     if (!(await rename(oldPath, newPath))) return false
-    const root = useRootStore()
-    const wasPinned = root.pinned_selected_tag === oldPath
-    root.resetFilter()
-    if (wasPinned) root.setPinnedSelectedTag(newPath)
-    else root.setSelectedTag(newPath)
-    clickTag({ replaces: true })
+    const wasPinned = useRootStore().pinned_selected_tag === oldPath
+    showMemos({ [wasPinned ? 'pinnedTag' : 'tag']: newPath, replaces: true })
     return true
   }
 
