@@ -67,7 +67,7 @@ test('signing out in one window empties all of them, and leaves nothing of the a
   const left = Object.keys(await stored(first))
     .filter((key) => !(key in SEEN_NOTICES))
     .sort()
-  expect(left).toEqual(['device_id', 'kovra_auth_gen', 'redirect_path_after_login'])
+  expect(left).toEqual(['device:language', 'device_id', 'kovra_auth_gen', 'redirect_path_after_login'])
 })
 
 test('a draft is not lost without a question', async () => {
