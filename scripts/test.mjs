@@ -33,22 +33,17 @@ if (paths.length > 0) process.exit(await run('vitest', ['run', ...paths]))
 /** More failed journeys than this are no bad luck. */
 const MOST_REPEATED = 4
 
-const report = join(projectFolder, 'test-results/report.json')
+const report = join(projectFolder, 'test-results/failed.json')
 rmSync(report, { force: true })
-const code = await run('vitest', [
-  'run',
-  '--reporter=default',
-  '--reporter=json',
-  `--outputFile.json=${report}`,
-])
+process.env.KOVRA_FAILED_FILES = report
+const code = await run('vitest', ['run', '--reporter=default', '--reporter=./scripts/failedFiles.mjs'])
 if (code === 0 || !existsSync(report)) process.exit(code)
 
 // Journeys share the machine with real browsers and desktops. One that fails among them is run once more, alone.
-const failed = JSON.parse(readFileSync(report, 'utf8'))
-  .testResults.filter(({ status }) => status === 'failed')
-  .map(({ name }) => relative(projectFolder, name))
-if (!failed.length || failed.length > MOST_REPEATED || !failed.every((path) => path.startsWith('tests/')))
-  process.exit(code)
+const { failed: files, unhandledErrors } = JSON.parse(readFileSync(report, 'utf8'))
+const failed = files.map((path) => relative(projectFolder, path))
+const mayBeBadLuck = failed.length > 0 && failed.length <= MOST_REPEATED && unhandledErrors === 0
+if (!mayBeBadLuck || !failed.every((path) => path.startsWith('tests/'))) process.exit(code)
 console.log(`\nRunning again, alone: ${failed.join(' ')}\n`)
 const again = await run('vitest', ['run', '--no-file-parallelism', ...failed])
 if (again === 0) console.log(`Passed only the second time, so there is a race to find: ${failed.join(' ')}`)
