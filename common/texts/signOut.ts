@@ -14,6 +14,11 @@ export default defineTexts('components', {
         en: 'You have begun a memo that is not saved yet. Logging out will lose it.',
         'zh-TW': '你有一條還沒寫完的筆記，退出登入會丟失它。',
       },
+      unsaved: {
+        zh: '你有还没保存或发送的内容，退出登录会丢失它。',
+        en: 'You have written something that is not saved or sent yet. Logging out will lose it.',
+        'zh-TW': '你有還沒儲存或傳送的內容，退出登入會丟失它。',
+      },
       confirm: { zh: '强制退出', en: 'Force quit', 'zh-TW': '強制退出' },
       cancel: { zh: '等待同步', en: 'Waiting for synchronization', 'zh-TW': '等待同步' },
       stay: { zh: '继续写', en: 'Keep writing', 'zh-TW': '繼續寫' },

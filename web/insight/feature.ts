@@ -61,6 +61,7 @@ export default defineFeature({
     insight_template_info: { load: () => import('./perspective/InsightTemplateInfoSheet.vue') },
     memo_insight: { load: () => import('./memo/MemoInsightSheet.vue'), mayOpen: passAiGate, staysOpen: true },
   },
+  drafts: { 'draft:perspective:': { resume: () => openSheet('insight') } },
   places: {
     'home.overlay': { load: () => import('./memo/insightOffer') },
     'memo.related-insight': pill,

@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { expect, test } from 'vitest'
 import { claimedTwice } from './claims'
-import { features } from './features'
+import { draftKindOf, features } from './features'
 import { choosePageLanguage, createTranslations } from './i18n'
 
 test('every feature is found, and nothing is claimed twice', () => {
@@ -9,6 +9,17 @@ test('every feature is found, and nothing is claimed twice', () => {
   expect(claimedTwice(features)).toEqual([])
   const one = { hotkeys: { agent() {} }, routes: [{ path: '/a', redirect: '/' }] }
   expect(claimedTwice([one, one])).toEqual(['hotkeys agent', 'path /a'])
+})
+
+test.each([
+  [['draft:new'], 'a memo'],
+  [['draft:perspective:new', 'draft:new'], 'a memo'],
+  [['draft:agent_chat_draft'], 'agentUi.unsent'],
+  [['draft:perspective:new'], 'other'],
+  [['draft:feedback', 'draft:agent_chat_draft'], 'other'],
+])('signing out with %j speaks of %s', (keys, said) => {
+  const kind = draftKindOf(keys)
+  expect(kind ? (kind.warning ?? 'other') : 'a memo').toBe(said)
 })
 
 test('texts are read in the language of the page', async () => {

@@ -131,8 +131,8 @@ export interface SidebarRow {
 
 /** A text that the user has begun, and that is no memo. */
 export interface DraftKind {
-  /** Key of the text that says so before signing out loses it. */
-  warning: string
+  /** Key of the text that says so before signing out loses it, where a general one won't do. */
+  warning?: string
   /** Shows it to whoever would rather go on writing. */
   resume: () => unknown
 }
@@ -221,10 +221,13 @@ export const availableSidebarRows = (): (SidebarRow & { key: string })[] =>
     .filter((row) => row.isShown?.() ?? true)
     .sort(byOrder)
 
-/** The kind of the user's drafts, where all of them are of one kind that a feature has named. */
+/** What the user's drafts are, where none of them is a memo. Of several kinds, the first can be resumed. */
 export function draftKindOf(keys: readonly string[]): DraftKind | undefined {
-  const kinds = features.flatMap((feature) => Object.entries(feature.drafts ?? {}))
-  return kinds.find(([beginning]) => keys.length > 0 && keys.every((key) => key.startsWith(beginning)))?.[1]
+  const known = features.flatMap((feature) => Object.entries(feature.drafts ?? {}))
+  const kinds = keys.map((key) => known.find(([beginning]) => key.startsWith(beginning))?.[1])
+  const [first] = kinds
+  if (!first || kinds.includes(undefined)) return undefined
+  return kinds.every((kind) => kind === first) ? first : { resume: first.resume }
 }
 
 export const settingsPanesOf = (tab: string): SettingsPane[] =>

@@ -26,7 +26,8 @@ export async function maySignOut(): Promise<boolean> {
   const hasFiles = await DBUtil.hasDraftFiles()
   if (keys.length === 0 && !hasFiles) return true
   const kind = hasFiles ? undefined : draftKindOf(keys)
-  const answer = await messageBoxConfirm(translate(kind?.warning ?? 'components.logout.tips.draft'), {
+  const warning = kind ? (kind.warning ?? 'components.logout.tips.unsaved') : 'components.logout.tips.draft'
+  const answer = await messageBoxConfirm(translate(warning), {
     title: translate('components.logout.tips.title'),
     type: 'danger',
     confirmButtonText: translate('components.logout.tips.confirm'),

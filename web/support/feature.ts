@@ -26,6 +26,10 @@ export default defineFeature({
     myFeedback: { load: () => import('./tickets/MyFeedbackSheet.vue'), staysOpen: true },
     help_center: { load: () => import('./help/HelpCenterSheet.vue'), staysOpen: true },
   },
+  drafts: {
+    'draft:feedback-reply:': { resume: () => openSheet('myFeedback') },
+    'draft:feedback': { resume: () => openSheet('feedback') },
+  },
   menuEntries: {
     user: [
       {

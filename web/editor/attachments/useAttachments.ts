@@ -276,11 +276,13 @@ export function useAttachments(draftKey?: string) {
       }
     },
 
-    /** Begins with what the memo has already. */
-    setFiles(files: readonly MemoFile[]) {
-      fileList.value = files.map(itemOf)
-      stored = new Set(fileList.value.map(({ uid }) => uid))
-      filesTouched.value = false
+    /** Begins with what the memo has already. Of those in the list only these took part in that; others stay. */
+    setFiles(files: readonly MemoFile[], replaced: readonly number[] = fileList.value.map(({ uid }) => uid)) {
+      const added = fileList.value.filter(({ uid }) => !replaced.includes(uid))
+      const items = files.map(itemOf)
+      stored = new Set(items.map(({ uid }) => uid))
+      fileList.value = [...items, ...added]
+      filesTouched.value = added.length > 0
     },
   }
 }

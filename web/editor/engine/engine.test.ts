@@ -1,7 +1,6 @@
 // @vitest-environment jsdom
 import type { Editor } from '@tiptap/core'
 import { afterEach, expect, test } from 'vitest'
-import { writtenSince } from '../saving/writtenSince'
 import { createEngine } from './createEngine'
 import { ImageRefNode, unlinkImageRef } from './imageRef'
 import { documentHtml, memoContent, textLength } from './markup'
@@ -175,14 +174,6 @@ test('tags are marked where they are written, also after changes elsewhere', () 
   type('f')
   editor.commands.insertContentAt(2, ' ')
   expect(tags()).toEqual(['#d', '#ef'])
-})
-
-test('what was typed while a memo was being saved begins the next one', () => {
-  open('<p>aa</p>')
-  const saved = editor.state.doc
-  expect(writtenSince(saved, editor.state.doc)).toBeNull()
-  type('ab')
-  expect(writtenSince(saved, editor.state.doc)?.textBetween(0, 4)).toBe('ab')
 })
 
 test.each([

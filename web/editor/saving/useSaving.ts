@@ -1,9 +1,10 @@
 /**
  * Saves the memo in the editor. A new one leaves the editor as its save begins, so that the next can be written and
- * sent however long that takes; it comes back if it can't be stored. An edit stays until it is stored.
+ * sent however long that takes; it comes back if it can't be stored. An edit stays until it is stored, and for as long as
+ * its user has written on meanwhile.
  */
 import type { Editor } from '@tiptap/core'
-import type { Fragment, Node } from '@tiptap/pm/model'
+import type { Node } from '@tiptap/pm/model'
 import { computed, ref, shallowRef, type ShallowRef } from 'vue'
 import { DBUtil, type MemoRecord } from '@web/data'
 import { snackbarService } from '@web/kit'
@@ -17,7 +18,6 @@ import { characterCount, documentHtml, memoContent, MOST_CHARACTERS, textLength 
 import type { MemoSource } from './memoSource'
 import { saveEdit, saveFailureText } from './saveMemo'
 import type { SentDraft } from './useDraft'
-import { writtenSince } from './writtenSince'
 
 const SENT_SHOWN_MS = 1500
 
@@ -33,8 +33,14 @@ interface Saving {
   onSent: () => void
   /** These texts could not be stored. */
   onReturned: (texts: readonly Node[]) => void
-  /** The memo is stored. `rest` was written since the save of an edit began. */
-  onSaved: (memo: MemoRecord, rest: Fragment | null) => void
+  /** The memo is stored. Who has written on since the save of an edit began goes on from what was stored. */
+  onSaved: (memo: MemoRecord, goesOnFrom: StoredState | null) => void
+}
+
+interface StoredState {
+  doc: Node
+  /** The files that were there, by `uid`. */
+  files: readonly number[]
 }
 
 /** A new memo that is being stored. */
@@ -62,7 +68,9 @@ export function useSaving(saving: Saving) {
   const refuse = (key: string) => snackbarService.error(translate(`koeditor.message.${key}`))
 
   /** The edited memo as it was stored last. */
-  let edited: Pick<KoEditorProps, 'originalContent' | 'initFiles'> = {}
+  const edited: Pick<KoEditorProps, 'memo_slug' | 'memo_id' | 'originalContent' | 'initFiles'> = {}
+  /** What the memo's text is while the user has changed nothing. */
+  let unchanged = props.originalContent ?? props.initContent
   /** The user pressed the key again while an edit was being stored. */
   let isPressedAgain = false
 
@@ -86,8 +94,7 @@ export function useSaving(saving: Saving) {
   function contentOf(engine: Editor): string | null {
     const { doc } = engine.state
     // The editor can't hold all that a memo from elsewhere may: a text that nobody changed stays as it is stored.
-    const stored =
-      props.memo_slug && !isTextChanged() ? (props.originalContent ?? props.initContent) : undefined
+    const stored = props.memo_slug && !isTextChanged() ? unchanged : undefined
     const content = stored ?? memoContent(documentHtml(doc))
     if (!attachments.areFilesReady.value) {
       attachments.tellWhatIsMissing()
@@ -113,17 +120,25 @@ export function useSaving(saving: Saving) {
       const { doc } = engine.state
       const content = contentOf(engine)
       if (content === null) return false
+      const files = attachments.fileList.value.map(({ uid }) => uid)
       isPressedAgain = false
       const memo = { content, source: source(), files: attachments.memoFiles() } as const
-      const saved = await saveEdit(memo, { ...props, ...edited, memo_slug }).catch((error: Error) => error)
+      const saved = await saveEdit(memo, { ...props, memo_slug, ...edited }).catch((error: Error) => error)
       if (saved instanceof Error) return tellFailure(saved)
       // Another text may have come meanwhile: that one is not ours to write over.
       const isOurs = saved.content === content
-      if (isOurs) edited = { originalContent: saved.content, initFiles: saved.files }
+      // A memo that was deleted meanwhile can't be edited: the text has become one of its own.
+      const memo_id = edited.memo_id ?? props.memo_id
+      const isNew = !!memo_id && saved.id !== memo_id
+      if (isOurs || isNew) Object.assign(edited, { originalContent: saved.content, initFiles: saved.files })
+      if (isNew) Object.assign(edited, { memo_slug: saved.slug, memo_id: saved.id })
       if (isOurs && isPressedAgain && !engine.isDestroyed && !engine.state.doc.eq(doc)) continue
       await whenComposed(engine)
-      finish(saved, writtenSince(doc, engine.state.doc))
-      return true
+      const isSame =
+        engine.state.doc.eq(doc) && attachments.fileList.value.every(({ uid }) => files.includes(uid))
+      if (!isSame) unchanged = saved.content
+      finish(saved, isNew, isSame ? null : { doc, files })
+      return isSame
     }
   }
 
@@ -147,7 +162,7 @@ export function useSaving(saving: Saving) {
     if (saved instanceof Error) return tellFailure(saved)
     sent.files.end()
     draft.end()
-    finish(saved, null)
+    finish(saved, true, null)
     return true
   }
 
@@ -169,14 +184,12 @@ export function useSaving(saving: Saving) {
     return false
   }
 
-  function finish(saved: MemoRecord, rest: Fragment | null) {
+  function finish(saved: MemoRecord, isNew: boolean, goesOnFrom: StoredState | null) {
     eventTracker.track('memo_editor_send')
     if (!props.memo_slug && useRootStore().is_new_user) useOnboardingStore().setMemoHelpTip('0')
     if (props.isTray) flashSentFeedback()
-    saving.onSaved(saved, rest)
-    useRootStore().setEditMemoSlug('')
-    // A memo that was deleted meanwhile can't be edited: the text has become one of its own.
-    const isNew = !props.memo_slug || (!!props.memo_id && saved.id !== props.memo_id)
+    saving.onSaved(saved, goesOnFrom)
+    if (!goesOnFrom) useRootStore().setEditMemoSlug('')
     if (isNew && !props.isTray) eventBus.emit('newMemoCreated', saved)
   }
 
