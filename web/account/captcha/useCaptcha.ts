@@ -2,6 +2,7 @@ import { shallowReactive, watch } from 'vue'
 import { useI18n } from 'vue-i18n'
 import { ApiClient, newestWins } from '@web/services'
 import { onBackOnline } from '../form/onBackOnline'
+import { logFailure } from '../logFailure'
 
 /** What an image captcha adds to the request that it protects. */
 export interface CaptchaPayload {
@@ -21,6 +22,7 @@ export function useCaptcha(address: () => string) {
     const outcome = await ApiClient.get<{ code_key: string; image: string }>(address(), {}, { silent: true })
     if (!isNewest()) return
     if (outcome.kind !== 'done') {
+      logFailure('获取图形验证码失败:', outcome)
       if (!isSilent) captcha.problem = outcome.message
       return
     }

@@ -18,8 +18,13 @@ async function handleBootRecoveryTestCrash() {
     type: 'danger',
     confirmButtonText: say('bootRecoveryTestCrashExit'),
   })
-  if (isAgreed && !(await host.request('boot-recovery:plant-test-crash')).ok)
-    snackbarService.info(say('bootRecoveryTestCrashDevRefused'))
+  if (!isAgreed) return
+  try {
+    const { ok } = await host.request('boot-recovery:plant-test-crash')
+    if (!ok) snackbarService.info(say('bootRecoveryTestCrashDevRefused'))
+  } catch (error) {
+    console.error('boot recovery test crash failed', error)
+  }
 }
 
 export function internalRows(): ListItemDescriptor[] {

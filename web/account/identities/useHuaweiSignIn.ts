@@ -13,6 +13,11 @@ export function useHuaweiSignIn(onAnswer: (data: unknown) => unknown) {
   const isWaiting = ref(false)
   const giveUpLater = debounce(() => (isWaiting.value = false), LONGEST_WAIT_MS)
 
+  function logAndTell(error: unknown) {
+    console.error('huawei login flow error', error)
+    snackbarService.error(translate('login.message.login_failed'))
+  }
+
   async function trade(given: unknown) {
     const result = isText(given) ? parseJson(given) : given
     const isCancelled = !isRecord(result) || result.status === false
@@ -35,7 +40,10 @@ export function useHuaweiSignIn(onAnswer: (data: unknown) => unknown) {
   onScopeDispose(
     host.listen(
       'huawei-account-login-result',
-      ({ data }) => void trade(data).finally(() => (isWaiting.value = false)),
+      ({ data }) =>
+        void trade(data)
+          .catch(logAndTell)
+          .finally(() => (isWaiting.value = false)),
     ),
   )
 
