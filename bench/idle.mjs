@@ -77,14 +77,27 @@ async function measureRest(programs) {
   })
 }
 
+/** An agent that is there moves its face while its panel is open. */
+async function setUpAgent(service, until) {
+  const { access_token } = await service.signIn(EMAIL)
+  const initialize = () => service.call('POST', '/api/v1/agent/initialize', {}, access_token)
+  await until('the agent', async () => (await initialize()).data.initialized)
+}
+
 async function measureClient(size, report) {
-  const [{ startDesktop, signInDesktop }, { startDisplay }, { run }, { startTestService }, { consentToAi }] =
-    await Promise.all(
-      ['desktop', 'display', 'processes', 'service', 'ai'].map((name) => load(`tests/support/${name}.ts`)),
-    )
+  const [
+    { startDesktop, signInDesktop },
+    { startDisplay },
+    { run, until },
+    { startTestService },
+    { consentToAi },
+  ] = await Promise.all(
+    ['desktop', 'display', 'processes', 'service', 'ai'].map((name) => load(`tests/support/${name}.ts`)),
+  )
   const service = await startTestService()
   await service.addAccount({ email: EMAIL })
   await consentToAi(service, EMAIL)
+  await setUpAgent(service, until)
   const [slug] = await service.addMemos(EMAIL, makeMemos(size))
   const desktop = await startDesktop({ service })
   // On a screen of its own: here it would take the focus from the client.

@@ -58,6 +58,22 @@ test('the eyes follow the pointer, and an avatar at rest writes nothing', () => 
   expect(writes.takeRecords()).toEqual([])
 })
 
+test('between two blinks no frame is asked for, until the pointer moves', () => {
+  const { avatar } = openAvatar()
+  avatar.element.getBoundingClientRect = () => new DOMRect(0, 0, 40, 40)
+  const frames = vi.spyOn(globalThis, 'requestAnimationFrame')
+  onTestFinished(() => frames.mockRestore())
+  const framesIn = (ms: number) => {
+    frames.mockClear()
+    vi.advanceTimersByTime(ms)
+    return frames.mock.calls.length
+  }
+  expect(framesIn(2000)).toBe(0)
+  window.dispatchEvent(new MouseEvent('pointermove', { clientX: 500, clientY: 20 }))
+  expect(framesIn(100)).toBeGreaterThan(2)
+  expect(framesIn(3000)).toBeGreaterThan(10)
+})
+
 test('no frame is asked for without motion, out of view, or after the end', () => {
   const { avatar: still, body } = openAvatar({ motion: false, state: 'talking' })
   expect(still.getState()).toBe('default2')

@@ -28,6 +28,10 @@ const FIRST_STEP_MS = 16
 /** After a pause, in a hidden window for instance, the motion goes on from where it was. */
 const LONGEST_STEP_MS = 64
 const IDLE_FADE_MS = 120
+/** A shorter rest isn't worth a timer. */
+const SHORTEST_REST_MS = 100
+/** The idle motion comes nearer and nearer to its full strength. */
+const FULL_WEIGHT = 0.999
 
 export class Avatar {
   readonly element: SVGSVGElement
@@ -42,6 +46,8 @@ export class Avatar {
   private playing: { pulse: Pulse; clock: number } | null = null
   private frame: number | null = null
   private lastFrameAt: number | null = null
+  /** Runs while nothing moves: until the next blink, no frame would show anything new. */
+  private rest: { timer: ReturnType<typeof setTimeout>; since: number } | null = null
   private isDestroyed = false
   private readonly drawing = new AvatarDrawing()
   private readonly idle = new IdleMotion()
@@ -65,7 +71,7 @@ export class Avatar {
     this.isGazeOn = motion && gaze
     this.idleWeight = this.isIdleOn ? 1 : 0
     this.figure = new Figure(STATES[this.state])
-    this.gaze = new Gaze(this.element)
+    this.gaze = new Gaze(this.element, this.wake)
     this.setTheme(theme)
     this.setSpeed(speed)
     this.setSize(size)
@@ -86,25 +92,30 @@ export class Avatar {
     if (!state) throw new Error(`[kovra-avatar] unknown state: ${name}`)
     if (state === this.state) return
     this.state = state
+    this.wake()
     if (this.hasMotion) return this.figure.morphTo(STATES[state], performance.now(), this.speed)
     this.figure.state = STATES[state]
     this.draw(0)
   }
 
   pulse(name: string): void {
-    if (this.hasMotion && Object.hasOwn(PULSES, name))
-      this.playing = { pulse: PULSES[name as PulseName], clock: 0 }
+    if (!this.hasMotion || !Object.hasOwn(PULSES, name)) return
+    this.playing = { pulse: PULSES[name as PulseName], clock: 0 }
+    this.wake()
   }
 
   setGazeEnabled(isOn: boolean): void {
     this.isGazeOn = this.hasMotion && isOn
+    this.wake()
   }
 
   setIdleEnabled(isOn: boolean): void {
     this.isIdleOn = this.hasMotion && isOn
+    this.wake()
   }
 
   setSpeed(speed: unknown): void {
+    this.wake()
     this.speed = Number(speed) > 0 ? Number(speed) : 1
   }
 
@@ -119,6 +130,8 @@ export class Avatar {
 
   /** An avatar that nobody sees asks for no frames. */
   setPaused(isPaused: boolean): void {
+    if (this.rest) clearTimeout(this.rest.timer)
+    this.rest = null
     if (this.frame !== null) cancelAnimationFrame(this.frame)
     this.frame = isPaused || !this.hasMotion || this.isDestroyed ? null : requestAnimationFrame(this.onFrame)
   }
@@ -135,6 +148,27 @@ export class Avatar {
     this.lastFrameAt = now
     this.figure.advance(now)
     this.draw(step)
+    const restMs = this.stillFor()
+    if (restMs < SHORTEST_REST_MS) this.frame = requestAnimationFrame(this.onFrame)
+    else {
+      this.frame = null
+      this.rest = { timer: setTimeout(this.wake, restMs), since: now }
+    }
+  }
+
+  private stillFor(): number {
+    const { figure, gaze, idle } = this
+    const isMoving = figure.isMorphing || this.playing || !gaze.isStill || this.idleWeight < FULL_WEIGHT
+    return isMoving ? 0 : idle.stillFor(figure.state) / this.speed
+  }
+
+  private readonly wake = (): void => {
+    if (!this.rest) return
+    clearTimeout(this.rest.timer)
+    const now = performance.now()
+    this.idle.skip(Math.max(0, now - this.rest.since) * this.speed)
+    this.rest = null
+    this.lastFrameAt = now
     this.frame = requestAnimationFrame(this.onFrame)
   }
 

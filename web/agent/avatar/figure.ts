@@ -48,6 +48,10 @@ export class Figure {
     return this.slots?.progress ?? 1
   }
 
+  get isMorphing(): boolean {
+    return (this.body ?? this.attachments ?? this.slots) !== null
+  }
+
   morphTo(next: AvatarState, now: number, speed: number): void {
     const { state, slots } = this
     const morph = <Way>(way: Way, ms: number): Morph<Way> => ({

@@ -31,6 +31,9 @@ class Blink {
     this.dueAt = clock + BLINK.later + upTo(BLINK.spread)
   }
 
+  /** How long the eyes stay open. */
+  waitAt = (clock: number): number => (this.startedAt === null ? Math.max(0, this.dueAt - clock) : 0)
+
   /** The height of the eyes, 1 while they are open. */
   heightAt(clock: number, strength: number): number {
     if (clock > this.dueAt && strength > 0.5) this.startedAt ??= clock
@@ -166,6 +169,14 @@ export class IdleMotion {
   private clock = 0
   private readonly blink = new Blink()
   private readonly sparkle = new Sparkle()
+
+  /** How long a state that only blinks stands still now, by the idle clock. */
+  stillFor = (state: AvatarState): number => (state.idle === 'blink' ? this.blink.waitAt(this.clock) : 0)
+
+  /** The time passes, and nothing moves meanwhile. */
+  skip(duration: number): void {
+    this.clock += duration
+  }
 
   /** `strength` runs from 0 to 1; `gaze` is where the eyes look, from -1 to 1 on each axis. */
   advance(step: number, state: AvatarState, strength: number, gaze: { x: number; y: number }): void {
