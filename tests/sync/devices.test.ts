@@ -409,6 +409,29 @@ test('a sync whose changes did not arrive says so, and a picture that failed is 
   for (const device of [laptop, phone]) device.closeWindow(0)
 })
 
+test('texts wait for one upload without an answer, not for each', async () => {
+  const email = 'ana@example.org'
+  const [laptop, phone] = await openPair(email, [])
+  const { DBUtil } = clientOf(laptop)
+  laptop.connect(false)
+  for (const name of ['a.png', 'b.png', 'c.png']) {
+    const file = new File(['picture'], name, { type: 'image/png' })
+    await clock.until(
+      DBUtil.addMemo({ content: `<p>${name}</p>`, files: [{ id: 0, type: 'image', name, file }] }),
+    )
+  }
+  await service.fail({ path: '^/upload', times: 1, action: 'delay', value: 200_000 })
+  await service.forgetRequests()
+  laptop.connect(true, false)
+  await expect(clock.until(DBUtil.syncWithPromise())).rejects.toMatchObject({ code: 'PUSH_ERROR' })
+  expect((await service.requests()).filter(({ path }) => path === '/upload')).toHaveLength(1)
+  expect(await service.memos(email)).toHaveLength(3)
+  laptop.connect(true)
+  await clock.advance(120_000)
+  expect((await service.memos(email)).map(({ files }) => files?.length)).toEqual([1, 1, 1])
+  for (const device of [laptop, phone]) device.closeWindow(0)
+})
+
 test('a picture that the service refuses stays marked and is tried with each push, and no other device notices', async () => {
   const email = 'ana@example.org'
   const [laptop, phone] = await openPair(email, [])

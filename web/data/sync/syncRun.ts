@@ -26,6 +26,8 @@ export class SyncRun {
   isOutdated = false
   /** A request got lost on the way. What it was for is still queued. */
   hasFailures = false
+  /** An upload had no answer. Others may take minutes to end like that, while the texts behind them wait. */
+  isStoreSilent = false
   /** How many memos and tags it has brought or changed. */
   updateMemoNum = 0
   tagUpdated = 0

@@ -39,6 +39,10 @@ export async function queueForgottenUploads(run: SyncRun): Promise<void> {
 export async function uploadAttachments(run: SyncRun, slug: string): Promise<void> {
   const memo = await run.context.database.memos.where('slug').equals(slug).first()
   const waiting = memo?.files?.filter(isUploadable) ?? []
+  if (run.isStoreSilent) {
+    run.hasFailures ||= waiting.length > 0
+    return
+  }
   await Promise.all(waiting.map((file) => uploadAttachment(run, memo!.id!, file)))
 }
 
@@ -60,6 +64,7 @@ async function uploadAttachment(run: SyncRun, memoId: number, file: MemoFile): P
     : await uploadFile(context, { file: file.file!, memo, signal })
   if (file.videoRequestId && answer.kind !== 'done')
     logUpload(context, { file, memo, signal }, 'video', answer)
+  run.isStoreSilent ||= answer.kind === 'failed' && answer.reason === 'no-answer' && !file.videoRequestId
   const refusals = (file.refusals ?? 0) + 1
   // Nothing else may ask for a sync for a long time.
   run.hasFailures ||= answer.kind === 'failed' || (answer.kind === 'refused' && refusals < MOST_OWN_TRIES)
