@@ -34,6 +34,9 @@ afterEach(() => {
 /** An editor of new memos. */
 function open() {
   page?.stop()
+  return openBeside()
+}
+function openBeside() {
   page = effectScope()
   return page.run(() => {
     const text = ref<string | null>(null)
@@ -76,6 +79,21 @@ test('a text that was sent is kept apart from the next one until it is a memo', 
   for (const [key, text] of onDisk) pageStorage.set(key, text)
   kept = { key: KEY, files: [], storedIds: ['another', first!.name!.id] }
   expect(await unsent()).toEqual([])
+})
+
+test('two tabs that are written in keep both texts', async () => {
+  const texts = async (write: (html: string) => void, html: string) => {
+    write(html)
+    await vi.runAllTimersAsync()
+  }
+  const [one, other] = [openBeside(), openBeside()]
+  await texts(one.write, '<p>half</p>')
+  await texts(other.write, '<p>x</p>')
+  await texts(one.write, '<p>half a thought</p>')
+  await texts(other.write, '<p>xy</p>')
+  expect(pageStorage.get(KEY)).toBe('<p>xy</p>')
+  one.send('<p>half a thought</p>').end()
+  expect(await unsent()).toEqual(['<p>xy</p>'])
 })
 
 test('files come back, beside those that were picked meanwhile', async () => {

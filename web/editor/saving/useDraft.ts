@@ -64,11 +64,28 @@ export function useDraft({ key = '', isNewMemo, text, files }: Draft) {
   useListener(document, 'visibilitychange', flush)
   onScopeDispose(flush)
 
+  /** The text under the key as this editor knows it. Another tab of the browser may write there too. */
+  let known: string | null = null
+
   function writeText() {
     const html = text()
+    if (isNewMemo && !keepOthers(html)) return
     // The id goes first: under that of a stored memo, a new text would be taken for it.
     if (html !== null) giveId()
     pageStorage.set(key, html)
+    known = pageStorage.get(key)
+  }
+  /** Puts the text of another tab aside, where the next editor finds it. False when there is nothing to write then. */
+  function keepOthers(html: string | null): boolean {
+    const stored = pageStorage.get(key)
+    if (stored === known) return true
+    // The other tab may have put ours aside before.
+    for (const name of sentKeys()) if (pageStorage.get(name) === known) pageStorage.remove(name)
+    if (stored === null) return true
+    if (html === null) return false
+    pageStorage.move(key, `${sentPrefix}${environment.clock.now()}:${giveId()}`)
+    pageStorage.remove(idKey)
+    return true
   }
   function giveId(): string | null {
     if (!isNewMemo) return null
@@ -117,6 +134,7 @@ export function useDraft({ key = '', isNewMemo, text, files }: Draft) {
       void flush()
       const kept = key ? pageStorage.get(key) : null
       if (kept !== null) giveId()
+      known = kept
       return kept
     },
 
@@ -139,12 +157,14 @@ export function useDraft({ key = '', isNewMemo, text, files }: Draft) {
 
     /** The text of a new memo is about to be stored. Until then it is kept apart from the next one. */
     send(html: string): SentDraft {
+      if (key && isNewMemo) keepOthers(html)
       const id = key && giveId()
       if (!id) return { name: undefined, end: () => {} }
       const sentKey = `${sentPrefix}${environment.clock.now()}:${id}`
       pageStorage.set(sentKey, html)
       pageStorage.remove(key)
       pageStorage.remove(idKey)
+      known = null
       return {
         name: { key, id },
         end() {
