@@ -4,9 +4,8 @@ import { exchange } from '../api/http'
 import type { ApiClient } from '../api/apiClient'
 import type { ClientEnvironment, PageState, TimerHandle } from '../environment'
 import { FIRST_RHYTHM, canSkipCheck, rhythmAfter } from './checkRhythm'
-import type { NetworkListener, NetworkManager } from './networkManager'
+import type { NetworkConfig, NetworkListener, NetworkManager } from './networkManager'
 
-const FULL_CHECK_TIMEOUT = 5000
 const PROBE_TIMEOUT = 3000
 const RETRY_DELAY = 2000
 const MOST_RETRIES = 2
@@ -21,6 +20,11 @@ export function createNetworkManager(
   const { clock, host, window, log } = environment
   const listeners = new Set<NetworkListener>()
   const endings: (() => void)[] = []
+  const config: NetworkConfig = {
+    timeout: 5000,
+    checkUrl: '/user/me',
+    lightweightCheckUrl: '/favicon.ico',
+  }
   let isOnline = false
   let isChecking = false
   let lastCheckTime = 0
@@ -46,7 +50,7 @@ export function createNetworkManager(
 
   /** Any answer will do. It is the service that must be reached, not the internet at large. */
   async function probeService(): Promise<boolean> {
-    const address = new URL('/favicon.ico', ApiClient.baseUrl()).href
+    const address = new URL(config.lightweightCheckUrl, ApiClient.baseUrl()).href
     const request = { method: 'HEAD', mode: 'no-cors', address, headers: {}, timeout: PROBE_TIMEOUT } as const
     const reply = await exchange(environment, request)
     return reply.kind === 'reply' || reply.status !== undefined
@@ -54,7 +58,7 @@ export function createNetworkManager(
 
   /** Reads the signed-in user afresh: another device may have changed the record. */
   async function askForUser(): Promise<boolean> {
-    const outcome = await ApiClient.get<User>('/user/me', {}, { silent: true, timeout: FULL_CHECK_TIMEOUT })
+    const outcome = await ApiClient.get<User>(config.checkUrl, {}, { silent: true, timeout: config.timeout })
     if (outcome.kind === 'done' && outcome.data) page.updateUser({ ...outcome.data, updated_at: clock.now() })
     return outcome.kind !== 'failed'
   }
@@ -136,6 +140,8 @@ export function createNetworkManager(
       }),
     checkNetworkStatus,
     forceFullCheck: () => (page.user() ? fullCheck(0) : checkNetworkStatus()),
+    getStatus: () => ({ isOnline, isChecking, lastCheckTime, lastSuccessfulCheck, rhythm }),
+    updateConfig: (changes) => void Object.assign(config, changes),
     startAutoCheck,
     stopAutoCheck,
     destroy() {

@@ -1,4 +1,23 @@
+import type { CheckRhythm } from './checkRhythm'
+
 export type NetworkListener = (isOnline: boolean, source: string) => void
+
+export interface NetworkStatus {
+  isOnline: boolean
+  isChecking: boolean
+  /** Milliseconds since 1970, as of each last check; 0 before the first. */
+  lastCheckTime: number
+  lastSuccessfulCheck: number
+  rhythm: CheckRhythm
+}
+
+export interface NetworkConfig {
+  /** How long a check waits for an answer, in milliseconds. */
+  timeout: number
+  /** What a full check asks for, at the service, and a light one, at any address. */
+  checkUrl: string
+  lightweightCheckUrl: string
+}
 
 /** Knows whether the page is online. It starts as offline and learns better at once. */
 export interface NetworkManager {
@@ -15,6 +34,9 @@ export interface NetworkManager {
   checkNetworkStatus(source?: string): Promise<boolean>
   /** Also brings the record of the signed-in user up to date, and tries twice more when it fails. */
   forceFullCheck(): Promise<boolean>
+  /** For whoever looks after the checks themselves. No view does. */
+  getStatus(): NetworkStatus
+  updateConfig(changes: Partial<NetworkConfig>): void
   startAutoCheck(): void
   stopAutoCheck(): void
   destroy(): void
