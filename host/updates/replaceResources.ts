@@ -41,7 +41,8 @@ export async function installMac(
     }
     for (const [file, checksum] of checksums) {
       const copy = join(resourcesFolder, file.replace(/^[^/]+/, '$&.new'))
-      await cp(join(folder, file), copy)
+      // A link in its place would be checked, and lead to something else afterwards.
+      await cp(join(folder, file), copy, { dereference: true })
       await check(copy, checksum)
     }
     for (const name of names) {

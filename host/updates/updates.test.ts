@@ -1,6 +1,15 @@
 /** The updaters of a whole host, with real files and a real server. */
 import { createHash } from 'node:crypto'
-import { cpSync, existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import {
+  cpSync,
+  existsSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  symlinkSync,
+  writeFileSync,
+} from 'node:fs'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { basename, join } from 'node:path'
@@ -197,6 +206,21 @@ test.each(['mac', 'windows'] as const)(
     }
   },
 )
+
+test('a link in place of a new file is laid down as the file that was checked', async () => {
+  const { offer, tell, resources, folder } = await openInstalled('mac', {
+    'app-mac-arm64.zip': archiveOf({ ...NEW, 'app/fresh.js': 'fresh' }),
+  })
+  await offer(false)
+  const [unpacked, elsewhere] = ['updates/archive/unpacked/app/fresh.js', 'elsewhere.js'].map((name) =>
+    join(folder, name),
+  ) as [string, string]
+  renameSync(unpacked, elsewhere)
+  symlinkSync(elsewhere, unpacked)
+  await tell('installNow')
+  writeFileSync(elsewhere, 'somebody else')
+  expect(readFileSync(join(resources, 'app/fresh.js'), 'utf8')).toBe('fresh')
+})
 
 test('the host takes no release that is older than itself, nor its own', async () => {
   const { offer, tell, asked } = await openInstalled('mac', { 'app-mac-arm64.zip': archiveOf(NEW) })
