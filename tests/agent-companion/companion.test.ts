@@ -54,6 +54,7 @@ test('the address opens the sheet without consent, but the agent is set up only 
   await journey.service.forgetRequests()
   await openAgentSheet(page)
   await button(page, '暂不使用').click()
+  await button(page, '暂不使用').waitFor({ state: 'detached' })
   await button(page, '重试初始化').click()
   await button(page, '立即使用').waitFor()
   const isSent = ({ method, path }: { method: string; path: string }) =>
