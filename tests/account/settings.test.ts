@@ -50,10 +50,17 @@ test('preferences take effect at once and outlast a reload; a failed save leaves
   await page.getByRole('switch', { name: '上传原图', checked: false }).waitFor()
   expect(await page.getByRole('switch', { name: '笔记折叠' }).isChecked()).toBe(false)
 
+  // The refusal comes before the texts of the other language.
+  const texts = page.waitForResponse(/assets\/en-/)
+  await page.route(/assets\/en-/, async (route) => {
+    await failure
+    await route.continue()
+  })
   await service.fail({ path: 'update_profile', times: 1, action: 'status', value: 500 })
   const failure = page.waitForResponse(/update_profile/)
   await choose(page, '语言（全平台）', 'English')
-  await failure
+  await (await texts).finished()
+  await until('the language from before', () => page.evaluate(() => document.documentElement.lang === 'zh'))
   await rowOf(page, '语言（全平台）').getByText('简体中文').waitFor()
   const saved = page.waitForResponse(/update_profile/)
   await choose(page, '语言（全平台）', 'English')
