@@ -5,7 +5,6 @@ import { openClientAs, serviceWith } from '../support/nativeJourney'
 import type { Page } from '../support/webDriver'
 
 const ANA = { email: 'ana@example.org', password: 'secret1' }
-const SHOT = process.env.SHOTS
 
 const words = async (page: Page) => (await page.text('body')) ?? ''
 const shows = (page: Page, text: string) => expect.poll(() => words(page)).toContain(text)
@@ -16,7 +15,6 @@ test('a locked client shows and opens no memo in any window, takes a quick note,
   await service.addMemos(ANA.email, [{ content: '<p>quokka #zoo </p>' }])
   const { desktop, page: main } = await openClientAs(service, ANA.email)
   const { display } = desktop
-  const shot = async (name: string) => SHOT && desktop.screenshot(`${SHOT}/${name}.png`)
   const focused = (role: 'main' | 'agent' | 'pinned-memo' | 'quick-note') =>
     desktop.window(role, ({ state }) => state.isVisible && state.isFocused)
 
@@ -39,7 +37,6 @@ test('a locked client shows and opens no memo in any window, takes a quick note,
   await display.type('ask quokka')
   await shows(agent, 'ask quokka')
 
-  await shot('1-before')
   await display.press('ctrl+shift+o')
   await focused('main')
   await display.press('ctrl+shift+l')
@@ -50,7 +47,6 @@ test('a locked client shows and opens no memo in any window, takes a quick note,
   }
   await display.press('ctrl+shift+o')
   await desktop.window('main', ({ state }) => !state.isVisible || state.isMinimised)
-  await shot('2-locked')
   await pinned.click('.window-cover-middle button')
   await focused('main')
 
@@ -59,13 +55,11 @@ test('a locked client shows and opens no memo in any window, takes a quick note,
   const note = await desktop.page(/#\/tray/)
   await display.type('wombat #zo')
   await shows(note, 'wombat #zo')
-  await shot('3-note')
   expect(await note.run(() => document.querySelectorAll('.suggestions').length)).toBe(0)
   await display.press('ctrl+Return')
   await desktop.window('quick-note', ({ state }) => !state.isVisible)
   await display.press('alt+shift+a')
   await focused('main')
-  await shot('4-after-note')
 
   await expect.poll(() => main.run(() => !!document.activeElement?.closest('.lock-screen form'))).toBe(true)
   await display.type(ANA.password)
@@ -73,6 +67,5 @@ test('a locked client shows and opens no memo in any window, takes a quick note,
   await shows(main, 'wombat')
   await shows(pinned, 'half a thought')
   await shows(agent, 'ask quokka')
-  await shot('5-unlocked')
   expect(await pinned.run(() => !!document.activeElement?.matches('.editor-text'))).toBe(true)
 }, 240_000)

@@ -269,8 +269,11 @@ export function useAttachments(draftKey?: string) {
         putBack() {
           end()
           if (!items.length) return
-          const back = items.map((item) => (item.status === 'uploading' ? { ...item, status: 'done' } : item))
-          fileList.value = [...(back as EditorUploadItem[]), ...fileList.value]
+          // A sync uploads them: nothing here may be doing so any more.
+          const back = items.map((item): EditorUploadItem =>
+            item.status === 'uploading' ? { ...item, status: 'waiting' } : item,
+          )
+          fileList.value = [...back, ...fileList.value]
           filesTouched.value = true
         },
       }
