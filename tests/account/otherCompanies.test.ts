@@ -36,7 +36,8 @@ test('the first scan asks for an account, and the second one signs in to it', as
   const first = await scan()
   await seen(first, '首次使用微信登录')
   await first.getByRole('button', { name: '绑定已有账号' }).click()
-  await seen(first, '账号绑定')
+  // The question's two buttons, read as one text, say the same above the form for signing in.
+  await first.getByRole('heading', { name: '账号绑定' }).waitFor()
   await signInByForm(first, email, PASSWORD)
   await editorOf(first).waitFor()
   await seen(await scan(), 'mine')
