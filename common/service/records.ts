@@ -8,6 +8,8 @@ export interface ServiceMemo extends PlainFields {
   slug: string
   /** HTML */
   content: string
+  /** The name that a device gave it when it sent it first. Empty where it gave none. */
+  created_as?: string
   created_at: string
   updated_at: string
   /** Null while the memo is live. A memo purged from the recycle bin comes without content, deleted long ago. */

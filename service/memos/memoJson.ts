@@ -11,7 +11,7 @@ const clockText = (column: string) => `datetime(${column} + ?1, 'unixepoch')`
  * otherwise wait for texts that go from there into objects and back. `?1` is the device's offset in seconds.
  */
 const MEMO_JSON = `json_object(
-  'slug', slug, 'content', content,
+  'slug', slug, 'content', content, 'created_as', created_as,
   'created_at', ${clockText('created_at')}, 'updated_at', ${clockText('updated_at')},
   'deleted_at', iif(deleted_at = 0, NULL, ${clockText('deleted_at')}),
   ${PLAIN_FIELDS.map((field) => `'${field}', ${field}`).join()}, 'pin', pin, 'file_ids', json(memos.files),

@@ -43,14 +43,15 @@ export interface NewMemo extends Partial<PlainFields> {
   deleted_at?: number
   pin?: number
   files?: string
+  created_as?: string
 }
 
 /** Stores a new memo and answers its slug. */
 export function insertMemo(backend: Backend, account: number, memo: NewMemo): string {
   const slug = randomCharacters(backend, 12, 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz234567')
   const { id } = backend.database.run(
-    `INSERT INTO memos (account, slug, content, created_at, updated_at, deleted_at, pin, files, ${PLAIN_FIELDS.join()})
-     VALUES (?, ?, ?, ?, ?, ?, ?, ?${', ?'.repeat(PLAIN_FIELDS.length)})`,
+    `INSERT INTO memos (account, slug, content, created_at, updated_at, deleted_at, pin, files, created_as, ${PLAIN_FIELDS.join()})
+     VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?${', ?'.repeat(PLAIN_FIELDS.length)})`,
     [
       account,
       slug,
@@ -60,6 +61,7 @@ export function insertMemo(backend: Backend, account: number, memo: NewMemo): st
       memo.deleted_at ?? 0,
       memo.pin ?? 0,
       memo.files ?? '[]',
+      memo.created_as ?? '',
       ...Object.values(plainFieldsOf(memo)),
     ],
   )

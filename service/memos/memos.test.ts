@@ -47,6 +47,17 @@ async function pull(limit = 1): Promise<ServiceMemo[]> {
   }
 }
 
+test('a new memo that is sent again is stored once, whatever has become of it', async () => {
+  const send = async () =>
+    (await call<ServiceMemo>('POST /api/v2/memo', { content: 'tea', created_as: 'one' })).data
+  const memo = await send()
+  await edit(memo, 'green tea')
+  expect(await send()).toMatchObject({ slug: memo.slug, content: 'green tea' })
+  await call('POST /api/v1/memo/batch_force_delete', { slugs: [memo.slug] })
+  expect(await send()).toMatchObject({ slug: memo.slug, content: '' })
+  expect(await pull()).toMatchObject([{ slug: memo.slug, content: '', created_as: 'one' }])
+})
+
 test('a pull brings every memo once, in the order of change, even when many changed in one second', async () => {
   const memos: ServiceMemo[] = []
   for (const content of ['a', 'b', 'c', 'd', 'e']) memos.push(await write(content))

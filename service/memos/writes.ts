@@ -8,7 +8,7 @@ import { refuse, type Envelope } from '../http/answers'
 import type { AccountCall, Endpoints } from '../http/routes'
 import { changeTime } from '../storage/changeTime'
 import { momentOf } from '../time'
-import { fullMemo } from './memoJson'
+import { fullMemo, listMemos } from './memoJson'
 import { deleteMemo, findMemo, insertMemo, updateMemo, type MemoChange, type StoredMemo } from './memoStore'
 
 /** How far back a purge dates a deletion, so that the memo leaves the recycle bins of all devices. */
@@ -56,8 +56,19 @@ function sentFields({ fields }: AccountCall): Partial<PlainFields> {
   return Object.fromEntries(sent.map((field) => [field, fields.text(field)]))
 }
 
+/** The memo that a device has sent under this name before, whatever has become of it since. */
+const memoCreatedAs = ({ backend, session }: AccountCall, created_as: string) =>
+  listMemos(backend, session.utc_offset, "WHERE account = ?2 AND created_as = ?3 AND created_as <> ''", [
+    session.account,
+    created_as,
+  ])[0]
+
 function createMemo(call: AccountCall) {
   const { backend, fields, session } = call
+  const created_as = fields.text('created_as')
+  const known = memoCreatedAs(call, created_as)
+  // Its answer was lost, or the first request was only late.
+  if (known) return known
   const files = filesOf(call)
   if (typeof files === 'object' && files) return files
   const time = changeTime(backend, 'memos', session.account)
@@ -68,6 +79,7 @@ function createMemo(call: AccountCall) {
       updated_at: time,
       ...sentFields(call),
       files: files ?? '[]',
+      created_as,
     }),
   )
   return showMemo(call, slug)

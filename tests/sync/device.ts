@@ -25,8 +25,6 @@ export class Device {
   readonly faults: (Fault | undefined)[] = []
   isConnected = true
   isFull = false
-  /** What was posted and done without the page ever hearing of it. */
-  readonly unanswered: string[] = []
   mostRequestsAtOnce = 0
   private requestsUnderWay = 0
   private readonly browser: SimulatedBrowser
@@ -113,9 +111,7 @@ export class Device {
     // Without the page's signal: what is on its way arrives, whether or not somebody still waits.
     const response = await this.service.fetch(address, { ...options, signal: null })
     await this.wait(10 + this.chance.below(200))
-    const isLost = !this.isConnected || fault === 'lose'
-    if (isLost || options?.signal?.aborted) this.unanswered.push(String(options?.body))
-    if (isLost) throw new TypeError('Failed to fetch')
+    if (!this.isConnected || fault === 'lose') throw new TypeError('Failed to fetch')
     return response
   }
 

@@ -335,6 +335,46 @@ test('a memo whose create was answered while the disk was full is not sent again
   for (const device of [laptop, phone]) device.closeWindow(0)
 })
 
+test('a new memo whose answer was lost is not doubled, though others edit it and its writer deletes and revives it', async () => {
+  const email = 'ana@example.org'
+  const [laptop, phone] = await openPair(email, [])
+  await service.fail({ path: '/v2/memo$', method: 'POST', times: 1, action: 'lose' })
+  const { DBUtil } = clientOf(laptop)
+  const written = (await clock.until(DBUtil.addMemo({ content: '<p>new</p>' }))) as MemoRecord
+  await clock.advance(1000)
+  laptop.connect(false)
+  await clock.until(clientOf(phone).DBUtil.syncWithPromise())
+  const { id } = await memoOn(phone)
+  await clock.until(clientOf(phone).DBUtil.editMemo({ memo_id: id, content: '<p>newer</p>' }))
+  await clock.advance(5000)
+  await clock.until(DBUtil.deleteMemo(written))
+  expect(await clock.until(DBUtil.undoDeleteMemo())).toBe(true)
+  laptop.connect(true)
+  await clock.advance(30_000)
+  expect(await service.memos(email)).toMatchObject([{ content: '<p>newer</p>', deleted_at: null }])
+  expect(await textsOn(laptop)).toEqual(['<p>newer</p>'])
+  for (const device of [laptop, phone]) device.closeWindow(0)
+})
+
+test('a service that keeps no names of new memos shows them by their text', async () => {
+  const { fetch } = service
+  service.fetch = async (...request) => {
+    const answer = await fetch(...request)
+    answer.json = async () =>
+      JSON.parse((await answer.text()).replace(/"created_as":"[^"]*",/g, '')) as unknown
+    return answer
+  }
+  const device = await openDevice('ana@example.org')
+  device.connect(true)
+  await clock.advance(5000)
+  await service.fail({ path: '/v2/memo$', method: 'POST', times: 1, action: 'lose' })
+  await clock.until(clientOf(device).DBUtil.addMemo({ content: '<p>new</p>' }))
+  await clock.advance(30_000)
+  expect(await textsOn(device)).toEqual(['<p>new</p>'])
+  expect(await clientOf(device).context.database.memo_actions.count()).toBe(0)
+  device.closeWindow(0)
+})
+
 test('a memo that was erased before the answer to its create came is erased there too', async () => {
   const email = 'ana@example.org'
   const device = await openDevice(email)

@@ -36,21 +36,18 @@ export async function findFaults(world: World, email: string): Promise<FoundFaul
     for (const extra of shown.values()) report('shown differently', `${name}: ${extra}, the service: none`)
   }
 
-  // A create whose answer was lost is known again by its text. When somebody changed that first, or it arrived
-  // only after the next pull, the memo is there twice, and a deletion meets one of the two.
-  const unanswered = devices.flatMap((device) => device.unanswered).join()
   const live = stored.filter(({ deleted_at }) => !deleted_at)
   for (const [index, { slug, content }] of live.entries()) {
     const text = textOf(content)!
     const first = live.findIndex((memo) => textOf(memo.content) === text)
-    if (first < index && !unanswered.includes(text) && !diary.copied.has(text))
+    if (first < index && !diary.copied.has(text))
       report('doubled', `${text} in ${live[first]!.slug} and ${slug}`)
   }
 
   for (const memo of diary.deleted) {
     const name = `memo${memo}. `
     const isBack = live.some(({ content }) => content.startsWith(`<p>${name}`))
-    if (isBack && !diary.restored.has(memo) && !unanswered.includes(name)) report('back', name)
+    if (isBack && !diary.restored.has(memo)) report('back', name)
   }
 
   const everywhere = [...stored, ...here.flat()]

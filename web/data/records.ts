@@ -12,6 +12,8 @@ export interface MemoRecord extends Partial<PlainFields> {
   slug: string
   /** The local slug with which the memo was written here; views that still hold it find the memo. */
   fake_slug?: string
+  /** The name under which a device sent it first, where the service keeps such names. See `sync/createdMemos.ts`. */
+  created_as?: string
   /** HTML */
   content: string
   /** Tag paths in the content, without "#", parents included. */
@@ -116,9 +118,11 @@ export interface MemoAction extends Partial<PlainFields> {
   deleted_at?: string
   /**
    * Unix seconds: when it was last sent, or when a pull brought another version of the memo. As long as it is still
-   * queued nobody knows whether the service has it. A create then holds the text that was sent.
+   * queued nobody knows whether the service has it. A create then holds what was sent, and is sent again like that.
    */
   sent_at?: number
+  /** The name under which a create was sent. */
+  created_as?: string
 }
 
 export type TagActionKind = 'pin' | 'unpin' | 'change_icon' | 'rename' | 'rename_in_order'

@@ -39,7 +39,9 @@ export async function queueActions(
   )
 }
 
-const writtenFields = (memo: MemoRecord): Partial<MemoAction> => ({
+/** All of a memo that a create or an edit carries. */
+export const writtenFields = (memo: MemoRecord): Partial<MemoAction> => ({
+  content: memo.content,
   file_ids: collectRemoteFileIds(attachmentsOf(memo)),
   ...plainFieldsOf(memo),
   memo_created_at: memo.created_at_long,
@@ -68,8 +70,7 @@ export async function keepCreate(context: DataContext, memo: MemoRecord): Promis
   const create = (await actionsOf(context, memo.slug)).find(({ action }) => action === 'create')
   // Without one the service refused the memo earlier, and what is written now deserves another try.
   if (!create) await queueCreate(context, memo)
-  else if (!create.sent_at)
-    await context.database.memo_actions.put({ ...create, ...writtenFields(memo), content: memo.content })
+  else if (!create.sent_at) await context.database.memo_actions.put({ ...create, ...writtenFields(memo) })
 }
 
 /** The last creation time that was chosen is the one that counts. */

@@ -1,13 +1,12 @@
 /**
  * A memo written here gets the service's slug when the service has stored it. We learn of that from the
- * answer to its create. When the answer is lost, the next pull brings the memo, and we know it again: it has
- * the text and the second of creation that were sent. So nothing is sent, and stored, twice.
+ * answer to its create. When the answer is lost, the next pull brings the memo, or the create is sent again, just as it
+ * was, and the service answers with what it has. Both times we know the memo by the name that went with it. A service
+ * that keeps no such names shows us only its text and second of creation.
  */
 import { havePlainFieldsChanged, mergePlainFields, plainFieldsOf } from '@common/memos/plainFields'
-import { today, todayLong } from '@common/dates'
 import type { DataContext } from '../context'
 import { attachmentsOf, fieldsFor, fileIdsFingerprint, isPending, isUploadable } from '../files/fileLists'
-import { answeredAmong } from './answeredCreates'
 import { applyEdit } from '../memos/editMemo'
 import { setKnownVersion } from '../memos/knownVersions'
 import { purgedAt } from '../memos/purge'
@@ -27,17 +26,15 @@ export async function adoptCreatedMemos(
   const { memos, memo_actions } = context.database
   const sent = await memo_actions.where('sent_at').above(0).toArray()
   const creates = sent.filter(({ action }) => action === 'create')
-  const answered = answeredAmong(context, creates)
   const adopted: string[] = []
   for (const create of creates) {
-    const { content, memo_created_at } = create
-    const slug = answered.get(create.slug)
     for (const memo of pulled) {
-      const hasItsText = memo.content === content && memo.created_at_long === memo_created_at
-      if (slug ? memo.slug !== slug : !hasItsText) continue
+      const isIt = memo.created_as
+        ? memo.created_as === create.created_as
+        : hasSentText(create, memo) && memo.created_at_long === create.memo_created_at
       // One that has its place here already was made by another create with the same text.
-      if (await memos.where('slug').equals(memo.slug).count()) continue
-      await acceptCreatedMemo(context, create, slug ? asSent(create, memo) : memo)
+      if (!isIt || (await memos.where('slug').equals(memo.slug).count())) continue
+      await acceptCreatedMemo(context, create, asSent(create, memo))
       adopted.push(memo.slug)
       break
     }
@@ -45,13 +42,25 @@ export async function adoptCreatedMemos(
   return adopted
 }
 
+const hasSentText = ({ content }: MemoAction, memo: MemoRecord) => memo.content === content
+
 /** The memo as the service had it first. What others have made of it since is for the merge that follows. */
-const asSent = (create: MemoAction, memo: MemoRecord): MemoRecord => ({
-  ...memo,
-  ...plainFieldsOf(create),
-  content: create.content ?? '',
-  ...fieldsFor(create.file_ids ?? []),
-})
+function asSent(create: MemoAction, memo: MemoRecord): MemoRecord {
+  const fileIds = create.file_ids ?? []
+  const isUntouched =
+    isLive(memo) &&
+    hasSentText(create, memo) &&
+    fileIdsFingerprint(attachmentsOf(memo)) === fileIdsFingerprint(fileIds)
+  if (isUntouched) return memo
+  return {
+    ...memo,
+    ...plainFieldsOf(create),
+    content: create.content ?? '',
+    ...fieldsFor(fileIds),
+    // That version is an older one.
+    updated_at_long: (memo.updated_at_long ?? 0) - 1,
+  }
+}
 
 /**
  * Gives the memo of a create its place on the service. Whatever was changed here since it was sent is queued
@@ -86,12 +95,7 @@ export async function acceptCreatedMemo(
     ...(hasNewFiles ? {} : fieldsFor([...attachmentsOf(created), ...attachments.filter(isPending)])),
   }
   const now = context.services.environment.clock.now()
-  const wasPurged = !isLive(memo) && memo.deleted_at_long <= purgedAt(now).deleted_at_long
-  // What somebody has attached since was not to be erased.
-  const isPurged =
-    wasPurged && fileIdsFingerprint(attachmentsOf(created)) === fileIdsFingerprint(create.file_ids ?? [])
-  if (wasPurged && !isPurged)
-    Object.assign(stored, { deleted_at: today(now), deleted_at_long: todayLong(now) })
+  const isPurged = !isLive(memo) && memo.deleted_at_long <= purgedAt(now).deleted_at_long
   await storeMemo(context, stored)
   await relinkTo(context, create.slug, slug)
 

@@ -18,16 +18,15 @@ import {
 import { announceMemos } from '../memos/announce'
 import { storeAgreedMemo } from '../memos/agreedMemo'
 import { addSentVersion, forgetSentVersion, setKnownVersion } from '../memos/knownVersions'
-import { actionsOf } from '../memos/queue'
+import { actionsOf, writtenFields } from '../memos/queue'
 import { storeMemo } from '../memos/storeMemos'
 import { isLive, type MemoAction, type MemoRecord } from '../records'
-import { rememberAnswer } from './answeredCreates'
-import { acceptCreatedMemo } from './createdMemos'
 import { findOwnWork } from './merge'
 import { uploadAttachments } from './uploadAttachments'
 import { memoFromService } from './serverRecords'
 import { pullMemo } from './pullMemos'
 import { acceptGoneMemo, countRefusal, dropGoneFiles, isMemoGone, isOutdated, markSent } from './refusals'
+import { storePulledMemos } from './storePulledMemos'
 import type { SyncRun } from './syncRun'
 
 const memoWith = ({ database }: DataContext, slug: string): Promise<MemoRecord | undefined> =>
@@ -46,27 +45,27 @@ export async function pushCreate(run: SyncRun, { id, slug }: MemoAction): Promis
   const { database, services } = context
   const { ApiClient, environment } = services
   await uploadAttachments(run, slug)
-  const body = await run.change(async () => {
-    const memo = await memoWith(context, slug)
-    // A memo deleted while its create was under way: by now the pull would have brought it.
-    if (!memo || !isLive(memo)) {
+  const sent = await run.change(async () => {
+    const [memo, create] = [await memoWith(context, slug), await database.memo_actions.get(id!)]
+    // One that may have arrived is sent also when its memo was deleted: the answer says what to delete.
+    if (!memo || !create || !(isLive(memo) || create.sent_at)) {
       await database.memo_actions.delete(id!)
       return null
     }
-    const now = environment.clock.now()
-    const sent = written(memo, now)
-    const { content, file_ids, created_at } = sent
-    await database.memo_actions.update(id!, {
-      ...plainFieldsOf(memo),
-      content,
-      file_ids,
-      memo_created_at: created_at,
-      sent_at: todayLong(now),
-    })
+    const sent: MemoAction = {
+      ...create,
+      ...(create.sent_at ? {} : writtenFields(memo)),
+      created_as: create.created_as ?? environment.random.uuid(),
+      sent_at: todayLong(environment.clock.now()),
+    }
+    await database.memo_actions.put(sent)
     return sent
   })
-  if (!body) return
+  if (!sent) return
 
+  const { content, created_as, file_ids, memo_created_at: created_at } = sent
+  const tz = getTz(environment.clock.now())
+  const body = { content, created_at, ...plainFieldsOf(sent), file_ids, tz, created_as }
   const answer = await run.request('v2', (options) => ApiClient.callMemoWrite(null, body, options))
   if (answer.kind === 'refused') {
     await countRefusal(context, [{ id }])
@@ -75,15 +74,7 @@ export async function pushCreate(run: SyncRun, { id, slug }: MemoAction): Promis
   const created = answer.kind === 'done' && memoFromService(answer.data, environment.clock.now())
   // Without an answer to read, the next pull tells whether the memo arrived.
   if (!created) return
-  const storing = run.change(async () => {
-    const create = await database.memo_actions.get(id!)
-    return create ? acceptCreatedMemo(context, create, created) : null
-  })
-  const stored = await storing.catch((error) => {
-    rememberAnswer(context, slug, created.slug)
-    throw error
-  })
-  if (stored) await announceMemos(context, [stored.slug])
+  await announceMemos(context, await storePulledMemos(run, [{ ...created, created_as }], null))
 }
 
 export async function pushEdit(run: SyncRun, { id, slug }: MemoAction): Promise<void> {

@@ -46,6 +46,7 @@ export async function countRefusal(
     action.fail_count = (action.fail_count ?? 0) + 1
     // What was refused did not arrive.
     delete action.sent_at
+    delete action.created_as
     if (action.fail_count >= MOST_REFUSALS) delete (row as { value?: MemoAction }).value
   }
   const { memo_actions } = database
