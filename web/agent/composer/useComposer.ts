@@ -8,7 +8,6 @@ import { useAgentChatStore } from '../store/agentChatStore'
 import { buildQuoteWireText } from '../store/quotes'
 import { normalizeAgentImage } from './agentImage'
 import { withMemoLinks } from './sourceText'
-import { useDraft } from './useDraft'
 
 export interface PendingImage {
   file: File
@@ -18,11 +17,16 @@ export interface PendingImage {
 
 export function useComposer() {
   const chat = useAgentChatStore()
-  const drafting = useDraft()
-  const { draft, pendingQuote, setDraft, sendOff } = drafting
+  const { setDraft, sendOff, draftChangedLocally } = chat
+  const draft = computed({ get: () => chat.draft, set: (text) => setDraft(text) })
+  const pendingQuote = computed({
+    get: () => chat.pendingQuote,
+    set: (quote) => setDraft(chat.draft, quote),
+  })
   const pendingImage = shallowRef<PendingImage | null>(null)
-  /** A message from here waits for the service to take it. */
+  /** A message from here waits for the service to take it, and its conversation has not been left. */
   const promptInFlight = ref(false)
+  const beginFlight = newestWins()
   const beginImage = newestWins()
   /** Sent messages show their pictures from these for as long as the view lives. */
   const sentPreviews: string[] = []
@@ -48,11 +52,17 @@ export function useComposer() {
   }
 
   async function whileInFlight(sending: Promise<boolean>): Promise<boolean> {
+    const isNewest = beginFlight()
     promptInFlight.value = true
     const isTaken = await sending
-    promptInFlight.value = false
+    if (isNewest()) promptInFlight.value = false
     return isTaken
   }
+  watch(
+    () => chat.sending,
+    (isSending) => isSending || (promptInFlight.value = false),
+    { flush: 'sync' },
+  )
 
   async function sendPrompt(): Promise<void> {
     if (!canSendPrompt.value || chat.sending || promptInFlight.value) return
@@ -70,7 +80,6 @@ export function useComposer() {
     const onOutcome = sendOff()
     pendingImage.value = null
     if (image) sentPreviews.push(image.previewUrl)
-    // Leaving the conversation, or the account, ends a send as not taken.
     const isTaken = await whileInFlight(send())
     onOutcome(isTaken)
     if (!isTaken && owner === chat.messageActionOwner) pendingImage.value ??= image
@@ -98,7 +107,10 @@ export function useComposer() {
   })
 
   return {
-    ...drafting,
+    draft,
+    pendingQuote,
+    setDraft,
+    draftChangedLocally,
     pendingImage,
     promptInFlight,
     canSendPrompt,

@@ -112,3 +112,41 @@ test('a message to a conversation that is still loading is sent once that is the
   await composer.sendPrompt()
   expect([composer.draft.value, asked('/responses').length]).toEqual(['coffee', 1])
 })
+
+test.each([
+  ['arrives, and its conversation opens with the chat', true, ['', undefined, 'c1']],
+  ['is in the field again if the service refuses it', false, ['tea', 'tea', '']],
+])('a question that is sent as the chat closes %s', async (_, isTaken, after) => {
+  const { chat, composer, on, asked, clock, stored } = openView()
+  let answer = (_: Response) => {}
+  on('/responses', () => new Promise<Response>((resolve) => (answer = resolve)))
+  const closeChat = chat.attachView()
+  composer.setDraft('tea')
+  void composer.sendPrompt()
+  await clock.advance(0)
+  closeChat()
+  chat.attachView()
+  expect(chat.draft).toBe('')
+  const response = { id: 'r1', status: 'in_progress', conversation: { id: 'c1' } } as const
+  answer(
+    isTaken
+      ? streamOf(bytesOf([['response.created', { response }]]), { staysOpen: true })
+      : refusal(500, 'busy'),
+  )
+  await clock.advance(0)
+  expect([chat.draft, stored.get('draft:agent_chat_draft_1'), chat.pendingSessionId]).toEqual(after)
+  expect(asked('/responses/r1/cancel')).toEqual([])
+})
+
+test('another conversation takes a question while the one before is still on its way', async () => {
+  const { chat, composer, on, asked, clock } = openView()
+  on('/responses', () => new Promise<Response>(() => {}))
+  composer.setDraft('tea')
+  void composer.sendPrompt()
+  await clock.advance(0)
+  await chat.selectSession('c1')
+  composer.setDraft('coffee')
+  void composer.sendPrompt()
+  await clock.advance(0)
+  expect(asked('/responses').map(({ parameters }) => parameters.input)).toEqual(['tea', 'coffee'])
+})

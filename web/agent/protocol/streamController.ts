@@ -23,6 +23,11 @@ export interface StreamCallbacks {
   onTransportError?(event: { error: StreamFailure; attempt: number }): void
 }
 
+export interface NamedResponse {
+  responseId: string
+  conversationId: string
+}
+
 export const FINAL_SNAPSHOT = 'response.final'
 const SNAPSHOTS = ['response.created', 'response.snapshot', FINAL_SNAPSHOT]
 const TERMINALS = ['response.completed', 'response.failed', 'response.canceled']
@@ -42,8 +47,8 @@ export function createAgentStreamController(callbacks: StreamCallbacks) {
   let repeatQuestion: (() => EventStream) | null = null
   let attempt = 0
   let timer: TimerHandle | null = null
-  /** Set once nobody wants the answer any more. The stream goes on until it names what there is to cancel. */
-  let endDisowned: ((cancelling?: Promise<unknown>) => void) | null = null
+  /** Set once the owner no longer listens. The stream goes on until it names the response. */
+  let endDisowned: ((named: NamedResponse | null) => void) | null = null
 
   const lastSequence = (responseId: string) => callbacks.getLastSequence?.(responseId) ?? 0
 
@@ -78,14 +83,14 @@ export function createAgentStreamController(callbacks: StreamCallbacks) {
     if (activeResponseId)
       reopenLater(() => agentResponsesApi.streamResponse(activeResponseId, lastSequence(activeResponseId)))
     else if (wasAccepted && repeatQuestion && attempt < MOST_REPEATS) return reopenLater(repeatQuestion)
-    if (endDisowned) endDisowned()
+    if (endDisowned) endDisowned(null)
     else callbacks.onTransportError?.(report)
   }
 
   function dispatch(type: string, frame: AgentStreamFrame): void {
     if (type === 'error' || frame.type === 'error') {
       repeatQuestion = null
-      if (endDisowned) return endDisowned()
+      if (endDisowned) return endDisowned(null)
       return callbacks.onStreamError?.({ code: errorCodeIn(frame), frame })
     }
     const snapshot = SNAPSHOTS.includes(type) ? (frame.response ?? (frame as AgentResponse)) : null
@@ -94,7 +99,8 @@ export function createAgentStreamController(callbacks: StreamCallbacks) {
     if (endDisowned) {
       if (!responseId) return
       close()
-      return endDisowned(agentResponsesApi.cancelResponse(responseId))
+      const conversationId = snapshot?.conversation?.id ?? frame.conversation_id ?? ''
+      return endDisowned({ responseId, conversationId })
     }
     const sequenceNumber = frame.sequence_number
     if (responseId && isNumber(sequenceNumber)) {
@@ -132,11 +138,11 @@ export function createAgentStreamController(callbacks: StreamCallbacks) {
       return attach(agentResponsesApi.streamResponse(responseId, startingAfter))
     },
     /**
-     * For a question whose response has no name yet: it is cancelled once it has one, and the owner hears nothing more
-     * of it. Answers when that is done, or when there is nothing to cancel.
+     * For a question whose response has no name yet: the owner hears nothing more of it. Answers with the name once it
+     * has one, and with null when the service has not taken it.
      */
     disown: () =>
-      new Promise<unknown>((resolve) => {
+      new Promise<NamedResponse | null>((resolve) => {
         endDisowned = resolve
         if (!current && timer === null) resolve(null)
       }),

@@ -11,16 +11,20 @@ import { createBanner } from './banner'
 import { createBootstrap } from './bootstrap'
 import { createChatState } from './chatState'
 import { createConversations } from './conversations'
+import { createDraft } from './draft'
 import { createInbox } from './inbox'
 import { createInsights } from './insights'
+import { readLastSession, writeLastSession } from './lastSession'
 import { createQueues } from './queues'
 import { createReminders } from './reminders'
 import { createVotes } from './votes'
 
 export const useAgentChatStore = defineStore('agentChat', () => {
   const state = createChatState()
+  const views = ref(0)
   const account = createAccount(state)
   const queues = createQueues()
+  const draft = createDraft(state)
   const reminders = createReminders()
   const inbox = createInbox(state, (): void => {
     void banner.announceUnread()
@@ -32,6 +36,16 @@ export const useAgentChatStore = defineStore('agentChat', () => {
   const answering = createAnswering(state, {
     onAnswerEnded: () =>
       void Promise.all([account.refreshQuota(), inbox.members.refreshSessions({ silent: true })]),
+    onQuestionLeft() {
+      const wasClosed = views.value === 0 && !state.currentConversationId.value
+      return (conversationId) => {
+        if (wasClosed && !readLastSession()?.id) writeLastSession(conversationId, 'api')
+        // The chat was opened again before its conversation had a name.
+        if (wasClosed && !state.currentConversationId.value && state.messages.value.length === 0)
+          queues.queuePendingSessionId(conversationId)
+        void inbox.members.refreshSessions({ silent: true })
+      }
+    },
     onAgentRenamed: account.renameAgent,
     reloadConversation: (): void =>
       void conversations.members.selectSession(state.currentConversationId.value),
@@ -68,10 +82,9 @@ export const useAgentChatStore = defineStore('agentChat', () => {
     queues.consumePendingSessionId()
   }
 
-  const views = ref(0)
   /** A conversation view says that it is there, and by the answer that it has gone. The last one resets the store. */
   function attachView(): () => void {
-    views.value++
+    if (views.value++ === 0) draft.load()
     return () => {
       if (--views.value > 0) return
       inbox.members.setChatVisible(false)
@@ -87,6 +100,7 @@ export const useAgentChatStore = defineStore('agentChat', () => {
     ...shared,
     ...account,
     ...queues,
+    ...draft.members,
     ...insights,
     ...createVotes(state),
     ...inbox.members,

@@ -49,6 +49,8 @@ export interface SendOptions {
 
 interface Neighbours {
   onAnswerEnded(): void
+  /** A question is still on its way while its conversation is left. Answers what to do once the service has taken it. */
+  onQuestionLeft(): (conversationId: string) => void
   onAgentRenamed(name: string): void
   reloadConversation(): void
   leaveDeletedConversation(): void
@@ -77,9 +79,26 @@ export function createAnswering(state: ChatState, neighbours: Neighbours) {
 
   const lastSequence = (id: string) => sequences[id] ?? 0
 
+  /** A question that is on its way arrives all the same, and is its writer's again only if the service refuses it. */
+  function leaveQuestion(): void {
+    const settle = pendingTurn.leave()
+    if (!settle) return
+    const onTaken = neighbours.onQuestionLeft()
+    void disown().then((named) => {
+      settle(named !== null)
+      if (named) onTaken(named.conversationId)
+    })
+  }
+
+  function disown() {
+    const former = controller
+    controller = createAgentStreamController(callbacks)
+    return former.disown()
+  }
+
   /** Ends whatever was under way in the conversation. An answer goes on at the service. */
   function beginConversationOperation(): () => boolean {
-    pendingTurn.takeBack({ mayHaveArrived: true })
+    leaveQuestion()
     stopListening()
     recoveries = 0
     epoch.end()
@@ -315,8 +334,8 @@ export function createAnswering(state: ChatState, neighbours: Neighbours) {
     if (!id) {
       // The service has not taken the turn, so it is the user's again. Should it still begin an answer, that is cancelled.
       if (!sending.value) return
-      cancelling = controller.disown()
-      controller = createAgentStreamController(callbacks)
+      cancelling = disown().then((named) => named && agentResponsesApi.cancelResponse(named.responseId))
+      pendingTurn.takeBack({ mayHaveArrived: true })
       return void beginConversationOperation()
     }
     const isCurrent = epoch.note()

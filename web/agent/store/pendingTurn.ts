@@ -13,6 +13,18 @@ export function createPendingTurn({ messages, messageActionOwner, currentConvers
     if (turn.quoteRecord) storeQuoteRecord(owner, turn, turn.quoteRecord, currentConversationId.value)
   }
 
+  /** The turn goes from the screen, but not from its way. Answers the function that is to be told how that ends. */
+  function leave(): ((isTaken: boolean, keepsQuote?: boolean) => void) | null {
+    if (!pending) return null
+    const { turn, owner, settle } = pending
+    pending = null
+    messages.value = messages.value.filter(({ id }) => id !== turn.id)
+    return (isTaken, keepsQuote = isTaken) => {
+      if (!keepsQuote) removeClientQuoteRecord(owner, turn.clientMessageId ?? '')
+      settle(isTaken)
+    }
+  }
+
   return {
     storeQuote,
     current: () => pending?.turn,
@@ -37,12 +49,8 @@ export function createPendingTurn({ messages, messageActionOwner, currentConvers
 
     /** With `mayHaveArrived` its quote is kept, for the day that the turn shows up in the history. */
     takeBack({ mayHaveArrived = false } = {}): void {
-      if (!pending) return
-      const { turn, owner, settle } = pending
-      pending = null
-      messages.value = messages.value.filter(({ id }) => id !== turn.id)
-      if (!mayHaveArrived) removeClientQuoteRecord(owner, turn.clientMessageId ?? '')
-      settle(false)
+      leave()?.(false, mayHaveArrived)
     },
+    leave,
   }
 }

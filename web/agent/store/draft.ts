@@ -1,9 +1,10 @@
 /**
- * The unsent text and its quote. Each change is stored at once, and nothing else ever is: so no end of the page
- * loses a word, and a window that only stands by never writes an older draft over a newer one.
+ * The unsent text and its quote, the same in all views of this window. Each change is stored at once, and nothing else
+ * ever is: so no end of the page loses a word, and a window that only stands by never writes an older draft over a
+ * newer one.
  *
  * A message leaves the field when it is sent, but not the storage: there it stands in front of what is written next,
- * until the service has it.
+ * until the service has it. The view that it was sent from may have gone by then.
  */
 import { computed, onScopeDispose, shallowRef, watch } from 'vue'
 import { environment } from '@web/services'
@@ -13,10 +14,10 @@ import {
   quoteDraftKey,
   readQuoteDraft,
   writeQuoteDraft,
-} from '../store/agentChatLocalState'
-import { useAgentChatStore } from '../store/agentChatStore'
-import { currentUserId } from '../store/agentInsightFollowup'
-import type { AgentQuote } from '../store/quotes'
+} from './agentChatLocalState'
+import { currentUserId } from './agentInsightFollowup'
+import type { ChatState } from './chatState'
+import type { AgentQuote } from './quotes'
 
 interface Unsent {
   text: string
@@ -25,43 +26,45 @@ interface Unsent {
 
 const inLines = (...texts: string[]) => texts.filter(Boolean).join('\n')
 
-export function useDraft() {
-  const chat = useAgentChatStore()
+export function createDraft({ messageActionOwner: owner }: ChatState) {
   const text = shallowRef('')
   const quote = shallowRef<AgentQuote | null>(null)
   let isOwn = false
   /** What the storage held when this window last looked. */
   let storedText = ''
-  /** What is on its way to the service. */
-  let departed: Unsent | null = null
+  /** What is on its way to the service, the oldest first. */
+  let departed: Unsent[] = []
 
   const textKey = () => `${AGENT_CHAT_DRAFT_STORAGE_KEY}_${currentUserId()}`
   const readText = () => pageStorage.get(textKey()) ?? ''
+  const departedText = () => inLines(...departed.map((sent) => sent.text))
 
   function load(): void {
-    text.value = storedText = readText()
-    quote.value = readQuoteDraft(chat.messageActionOwner, storedText)
+    storedText = readText()
+    const isBehindDeparted = departed.length > 0 && storedText.startsWith(departedText())
+    text.value = isBehindDeparted ? storedText.slice(departedText().length).replace(/^\n/, '') : storedText
+    quote.value = isBehindDeparted ? null : readQuoteDraft(owner.value, storedText)
     isOwn = false
-    departed = null
   }
 
   function setDraft(nextText: string, nextQuote = quote.value): void {
     text.value = nextText
     quote.value = nextQuote
     isOwn = true
-    storedText = inLines(departed?.text ?? '', nextText)
-    if (!chat.messageActionOwner) return
+    storedText = inLines(departedText(), nextText)
+    if (!owner.value) return
     pageStorage.set(textKey(), storedText || null)
-    writeQuoteDraft(chat.messageActionOwner, storedText, nextQuote ?? departed?.quote ?? null)
+    writeQuoteDraft(owner.value, storedText, nextQuote ?? departed.find((sent) => sent.quote)?.quote ?? null)
   }
 
   /** Empties the field. The answer is to be told whether the service took what was in it; if not, it comes back. */
   function sendOff(): (isTaken: boolean) => void {
-    const sent = (departed = { text: text.value, quote: quote.value })
+    const sent = { text: text.value, quote: quote.value }
+    departed.push(sent)
     setDraft('', null)
     return (isTaken) => {
-      if (departed !== sent) return
-      departed = null
+      if (!departed.includes(sent)) return
+      departed = departed.filter((other) => other !== sent)
       if (isTaken) setDraft(text.value)
       else setDraft(inLines(sent.text, text.value), quote.value ?? sent.quote)
     }
@@ -72,22 +75,33 @@ export function useDraft() {
    * so does what they make of this text while this window is hidden.
    */
   function followOtherWindow(key: string | null): void {
-    if (key !== textKey() && key !== quoteDraftKey(chat.messageActionOwner)) return
+    if (key !== textKey() && key !== quoteDraftKey(owner.value)) return
     const wasSentThere = text.value !== '' && text.value === storedText && readText() === ''
     const goesOnThere = text.value === storedText && !environment.window.isVisible()
     if (!isOwn || wasSentThere || goesOnThere) load()
     else storedText = readText()
   }
 
-  watch(() => chat.messageActionOwner, load, { immediate: true, flush: 'sync' })
+  watch(
+    owner,
+    () => {
+      departed = []
+      load()
+    },
+    { immediate: true, flush: 'sync' },
+  )
   onScopeDispose(pageStorage.onOtherWindowChange(followOtherWindow))
 
   return {
-    draft: computed({ get: () => text.value, set: (next) => setDraft(next) }),
-    pendingQuote: computed({ get: () => quote.value, set: (next) => setDraft(text.value, next) }),
-    setDraft,
-    sendOff,
-    /** Whether the user has written in this view, as opposed to a draft that was only read from the storage. */
-    draftChangedLocally: () => isOwn,
+    /** A view begins with what is stored: nobody has written in it yet. */
+    load,
+    members: {
+      draft: computed(() => text.value),
+      pendingQuote: computed(() => quote.value),
+      setDraft,
+      sendOff,
+      /** Whether the user has written here, as opposed to a draft that was only read from the storage. */
+      draftChangedLocally: () => isOwn,
+    },
   }
 }
