@@ -1,7 +1,7 @@
 /** What the service knows of the user's agent: whether it is set up, its settings, and the points that are left. */
 import { computed, onScopeDispose, ref, shallowRef } from 'vue'
 import { isNumber, isText, parseJson } from '@common/checks'
-import { environment } from '@web/services'
+import { environment, newestWins } from '@web/services'
 import { pageStorage } from '@web/store'
 import { agentApi } from '../protocol/agentApi'
 import { normalizeAgentName, normalizeInitialization } from '../protocol/agentOnboarding'
@@ -45,7 +45,11 @@ export function createAccount({ generation, showFailure }: ChatState) {
     return isNumber(total) ? total : totalRemainingPoints(quota.value)
   })
 
+  /** A change is newer than any answer to a question that was asked before it. */
+  const beginSettings = newestWins()
+
   function renameAgent(name: string): void {
+    beginSettings()
     settings.value.agent_name = name
     pageStorage.set(nameKey(), JSON.stringify({ name, at: environment.clock.now() }))
   }
@@ -68,8 +72,9 @@ export function createAccount({ generation, showFailure }: ChatState) {
 
   async function refreshSettings() {
     const isCurrent = generation.note()
+    const isNewest = beginSettings()
     const outcome = await agentApi.getSettings()
-    if (!isCurrent()) return settings.value
+    if (!isCurrent() || !isNewest()) return settings.value
     if (outcome.kind === 'done') settings.value = { ...DEFAULT_SETTINGS, ...dataIn(outcome) }
     else if (outcome.kind === 'refused') showFailure(outcome)
     return settings.value
@@ -92,6 +97,7 @@ export function createAccount({ generation, showFailure }: ChatState) {
     )
     if (!isCurrent()) return outcome.kind === 'done'
     if (outcome.kind === 'done') {
+      beginSettings()
       settings.value = { ...merged, ...dataIn(outcome) }
       if ('agent_name' in changes) renameAgent(settings.value.agent_name)
     } else showFailure(outcome)

@@ -59,3 +59,16 @@ test('an insight waits for the agent to be set up, and its first turn names it',
   await chat.sendMessage('Why?')
   expect(asked('/responses')[0]!.parameters.insight_id).toBe('7')
 })
+
+test('a new name stays when an older answer comes late', async () => {
+  const { chat, on } = openReadyChat()
+  let answer = (_: ReturnType<typeof done>) => {}
+  on('/settings', ({ method }) =>
+    method === 'GET' ? new Promise((resolve) => (answer = resolve)) : done({ agent_name: 'Mona' }),
+  )
+  const reading = chat.refreshSettings()
+  await chat.updateSettings({ agent_name: 'Mona' })
+  answer(done({ agent_name: 'Former' }))
+  await reading
+  expect(chat.agentName).toBe('Mona')
+})
