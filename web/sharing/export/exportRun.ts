@@ -18,12 +18,24 @@ let current: AbortController | null = null
 
 export const cancelExport = (): void => current?.abort()
 
+/** Held while an export runs, so that the other tabs of a browser don't take it for one that was interrupted. */
+const LOCK = 'kovra-export'
+
+/** Whether another tab exports. Where the platform has no locks, nobody knows. */
+export async function isExportingElsewhere(): Promise<boolean> {
+  if (current || !environment.locks) return false
+  return !(await environment.locks.hold(LOCK, async () => true, { ifFree: true }))
+}
+
 /** Null while another export runs. */
 export function beginRun(): ExportRun | null {
   if (current && !current.signal.aborted) return null
   const stop = (current = new AbortController())
   const cancel = () => stop.abort()
   eventBus.on('account-leaving', cancel)
+  let free = () => {}
+  const isOver = new Promise<void>((resolve) => (free = resolve))
+  void environment.locks?.hold(LOCK, () => isOver)
   Object.assign(exportProgress, { done: 0, total: 0 })
 
   return {
@@ -33,6 +45,7 @@ export function beginRun(): ExportRun | null {
     },
     end() {
       eventBus.off('account-leaving', cancel)
+      free()
       if (current === stop) current = null
     },
   }
