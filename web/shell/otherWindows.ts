@@ -1,6 +1,6 @@
 import { isRecord, parseJson } from '@common/checks'
 import type { TextStorage } from '@web/services'
-import { pageStorage, useRootStore } from '@web/store'
+import { leavePageOfAccount, pageStorage, useRootStore } from '@web/store'
 import { tellHostOfLeaving } from './host/leaving'
 
 const userIn = (stored: string | null): unknown => {
@@ -15,9 +15,11 @@ const userIn = (stored: string | null): unknown => {
 export function leaveWithOtherWindows(storage: TextStorage): void {
   storage.onOtherWindowChange((key) => {
     if (key !== 'me' && key !== null) return
-    if (userIn(pageStorage.get('me')) === useRootStore().me?.id) return
+    const { me } = useRootStore()
+    if (userIn(pageStorage.get('me')) === me?.id) return
     pageStorage.seal()
     tellHostOfLeaving()
-    location.reload()
+    // Loaded again as it is, the page would lead the next user to the tag or search of this one.
+    if (!me || !leavePageOfAccount()) location.reload()
   })
 }

@@ -26,6 +26,7 @@ export {
   type StoredFormat,
 } from './pageStorage'
 export { useRootStore } from './root'
+export { leavePageOfAccount } from './root/signOut'
 export type { AdvancedSearchQuery, Emoji, NotificationItem } from './root/state'
 export { UserSettingType, type UserSetting } from './root/userSettings'
 

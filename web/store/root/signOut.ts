@@ -40,6 +40,13 @@ function loadPage(address: string): void {
   location.reload()
 }
 
+/** Leaves an address that tells what the former user looked at. Answers false where this page stays. */
+export function leavePageOfAccount(redirectTo?: string): boolean {
+  const next = pageAfterSignOut(location.href, redirectTo)
+  if (next !== null) loadPage(next)
+  return next !== null
+}
+
 export function signOutPart(state: RootState) {
   /** Takes the account out of this page and this device. */
   async function removeMe({ redirectTo, keepsWork = false }: LeavingOptions = {}) {
@@ -56,9 +63,8 @@ export function signOutPart(state: RootState) {
         // What is left belongs to the former owner, and the data layer shows it to nobody else.
         console.error('[store.removeMe] the local database was not cleared', error)
       })
-    const next = pageAfterSignOut(location.href, redirectTo)
-    if (next === null) console.info('[store.removeMe] on annual report page, skip window.location redirect')
-    else loadPage(next)
+    if (!leavePageOfAccount(redirectTo))
+      console.info('[store.removeMe] on annual report page, skip window.location redirect')
   }
 
   return {
