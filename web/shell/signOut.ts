@@ -1,6 +1,7 @@
 import { DBUtil } from '@web/data'
-import { messageBoxConfirm } from '@web/kit'
+import { messageBoxConfirm, mountOnBody, zIndexAbovePopups } from '@web/kit'
 import { draftKeys, useRootStore } from '@web/store'
+import BusyCover from './BusyCover.vue'
 import { draftKindOf } from './features'
 import { translate } from './i18n'
 
@@ -39,5 +40,8 @@ export async function maySignOut(): Promise<boolean> {
 }
 
 export async function signOut(): Promise<void> {
-  if (await maySignOut()) await useRootStore().logout()
+  if (!(await maySignOut())) return
+  // The service may take seconds to hear of it, and what is written meanwhile would be gone.
+  mountOnBody(BusyCover, { zIndex: zIndexAbovePopups() })
+  await useRootStore().logout()
 }
