@@ -20,6 +20,8 @@ import { saveEdit, saveFailureText } from './saveMemo'
 import type { SentDraft } from './useDraft'
 
 const SENT_SHOWN_MS = 1500
+/** A double click, a held key, or key and button at once send one memo. */
+const SAME_PRESS_MS = 1000
 
 interface Saving {
   props: KoEditorProps
@@ -144,8 +146,18 @@ export function useSaving(saving: Saving) {
 
   /** Those that could not be stored, until nothing else is on its way: so they come back in their order. */
   let unsent: SentMemo[] = []
+  let pressedAt = -Infinity
+
+  /** Nothing was written since the last memo was sent, just now. The tag that the next one begins with is no memo. */
+  function isSamePress(): boolean {
+    const now = performance.now()
+    const isSoon = now - pressedAt < SAME_PRESS_MS
+    pressedAt = now
+    return isSoon && !isTextChanged() && !attachments.fileList.value.length
+  }
 
   async function storeNew(engine: Editor): Promise<boolean> {
+    if (isSamePress()) return false
     const content = contentOf(engine)
     if (content === null) return false
     const { doc } = engine.state
