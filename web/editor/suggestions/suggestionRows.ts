@@ -36,15 +36,19 @@ export function matchingTags(names: readonly string[], query: string): TagSugges
   ]
 }
 
-async function tagRows(query: string): Promise<SuggestionRow[]> {
-  const items = query
-    ? matchingTags((await DBUtil.getTags()).map(({ name }) => unescapeHtml(name)).filter(Boolean), query)
-    : (await DBUtil.loadLatestTagNames()).map((name) => ({ name: unescapeHtml(name), isNew: false }))
-  return items.map(({ name, isNew }) => ({
-    insertion: `#${name} `,
-    label: markWords(name, [query]),
-    isNew,
-  }))
+/** All tags are read once, as the sign is written: their list then keeps step with the fastest typist. */
+function tagRows() {
+  const reading = DBUtil.getTags().then((tags) => tags.map(({ name }) => unescapeHtml(name)).filter(Boolean))
+  return async (query: string): Promise<SuggestionRow[]> => {
+    const items = query
+      ? matchingTags(await reading, query)
+      : (await DBUtil.loadLatestTagNames()).map((name) => ({ name: unescapeHtml(name), isNew: false }))
+    return items.map(({ name, isNew }) => ({
+      insertion: `#${name} `,
+      label: markWords(name, [query]),
+      isNew,
+    }))
+  }
 }
 
 const NEW_MEMOS = 10
@@ -70,5 +74,6 @@ async function memoRows(query: string): Promise<SuggestionRow[]> {
     }))
 }
 
-export const suggestionRows = ({ kind, query }: Suggestion): Promise<SuggestionRow[]> =>
-  kind === 'tag' ? tagRows(query) : memoRows(query)
+/** Finds the rows for what is typed behind one sign. */
+export const rowsBehind = (kind: Suggestion['kind']): ((query: string) => Promise<SuggestionRow[]>) =>
+  kind === 'tag' ? tagRows() : memoRows
