@@ -224,7 +224,22 @@ test('a look at another tag changes only the line that the list itself began the
   await page.getByText('idea').first().waitFor()
   expect(await shown()).toEqual(['#home call Ben', '#work '])
   await editor().click()
+  // One memo, however often the key was pressed.
+  await save()
   await save()
   // The next memo belongs to the list that is shown.
   await expect.poll(shown).toEqual(['#idea '])
+  await page.keyboard.type('next')
+  await save()
+  await expect.poll(stored).toEqual(['<p>#home call Ben</p><p>#work </p>', '<p>#idea next</p>'])
+})
+
+test('Enter behind a tag takes what was typed, however fast', async () => {
+  await page.keyboard.type('#tea ')
+  await save()
+  await page.keyboard.type('#t')
+  await expect.poll(suggestions).toHaveLength(2)
+  await page.keyboard.type('ent')
+  await page.keyboard.press('Enter')
+  expect(await editor().textContent()).toBe('#tent ')
 })

@@ -77,6 +77,29 @@ test('an editor outlasts the deletion of its memo elsewhere, and saves a memo of
   )
 })
 
+test('one of several pinned memos is edited in its place, whatever is pinned elsewhere', async () => {
+  const pins = ['one', 'two', 'three'].map((text) => ({ content: `<p>pin ${text}</p>`, pin: 1 }))
+  const own = await journey.open(pins)
+  const pinned = own.locator('.pinned-stack .memo-card', { hasText: 'pin one' })
+  await pinned.hover()
+  await pinned.getByRole('button', { name: '更多' }).click()
+  await own.getByRole('menuitem', { name: '编辑', exact: true }).click()
+  await own.locator('article [role=textbox]:focus').waitFor()
+  await own.keyboard.press('Control+End')
+  await own.keyboard.type(' and a few ')
+  await journey.service.addMemos(
+    journey.email,
+    ['four', 'five', 'six'].map((text) => ({ content: `<p>pin ${text}</p>`, pin: 9 })),
+  )
+  await own.getByRole('button', { name: '同步' }).dispatchEvent('click')
+  await own.locator('.pinned-stack').getByText('pin six').waitFor()
+  await own.keyboard.type('words more')
+  await own.keyboard.press('Control+Enter')
+  await until('the edit in the service', async () =>
+    (await stored()).includes('<p>pin one and a few words more</p>'),
+  )
+})
+
 test('Escape leaves the editor, and what was written waits as a draft', async () => {
   await card('Old plan').getByText('Old plan').dblclick()
   await card('Old plan').locator('[contenteditable]:focus').waitFor()

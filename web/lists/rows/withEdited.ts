@@ -1,6 +1,7 @@
 /**
- * The rows of a list that was read anew, with those that left it while they are being edited: another device may have
- * deleted the memo, or taken away the tag whose list this is. They stand behind the row that they stood behind before.
+ * The rows of a list that was read anew, with those that are being edited where they stood among the others. Another
+ * device may have deleted such a memo, taken away the tag whose list this is, or edited it too, which moves it in a list
+ * by edits: an editor that is moved in the page loses the focus in the middle of a word.
  */
 export function withEdited<Row>(
   before: readonly Row[],
@@ -8,14 +9,31 @@ export function withEdited<Row>(
   keyOf: (row: Row) => unknown,
   edited: ReadonlySet<unknown>,
 ): readonly Row[] {
-  const present = new Set(now.map(keyOf))
-  if ([...edited].every((key) => present.has(key))) return now
-  const rows = [...now]
-  let place = 0
-  for (const row of before) {
-    const key = keyOf(row)
-    if (!present.has(key) && edited.has(key)) rows.splice(place++, 0, row)
-    else if (present.has(key)) place = rows.findIndex((other) => keyOf(other) === key) + 1
-  }
+  const staying = before.flatMap((row, place) =>
+    edited.has(keyOf(row)) ? [{ key: keyOf(row), row, place }] : [],
+  )
+  if (!staying.length) return now
+  const former = new Map(before.map((row, place) => [keyOf(row), place]))
+  const current = new Map(now.map((row) => [keyOf(row), row]))
+  const rows = now.filter((row) => !staying.some(({ key }) => key === keyOf(row)))
+  for (const { key, row, place } of staying)
+    rows.splice(
+      placeAmong(
+        rows.map((other) => former.get(keyOf(other))),
+        place,
+      ),
+      0,
+      current.get(key) ?? row,
+    )
   return rows
+}
+
+/** Where fewest of the others, given by their former places, have changed sides. */
+function placeAmong(others: readonly (number | undefined)[], place: number): number {
+  let [best, least, changed] = [0, 0, 0]
+  others.forEach((other, index) => {
+    if (other !== undefined) changed += other < place ? -1 : 1
+    if (changed < least) [best, least] = [index + 1, changed]
+  })
+  return best
 }
