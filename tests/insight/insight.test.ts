@@ -275,3 +275,13 @@ test('the pill over an AI search runs an insight over what was found', async () 
     { body: { source: 'search', search_keyword: '#garden' } },
   ])
 })
+
+test('the sidebar leads to past insights', async () => {
+  const { page } = await visit(MEMOS)
+  await runOverview(page)
+  await finished(page)
+  await page.reload()
+  await button(page, '「AI 洞察」的选项').click()
+  await page.getByRole('menuitem', { name: '历史洞察' }).click()
+  await page.getByRole('dialog', { name: '历史洞察' }).locator('.report-card').waitFor()
+})

@@ -46,6 +46,12 @@ const cardEntry = (order: number, source: 'menu' | 'slide') => ({
     ),
 })
 
+async function showHistory() {
+  const { useMemoInsightStore } = await import('./store/memoInsight')
+  useMemoInsightStore().toggleHistory(true)
+  openSheet('insight_history')
+}
+
 export default defineFeature({
   start() {
     eventBus.on('aiMaster:disabled', () => SHEETS_OF_RUNS.forEach(closeSheet))
@@ -75,6 +81,7 @@ export default defineFeature({
       order: 30,
       isShown: isAiEnabled,
       mark: () => import('./SidebarMark.vue'),
+      menu: [{ text: 'components.sheetPages.insightHistory.title', icon: 'history', run: showHistory }],
       run() {
         eventTracker.track('left_nav_ai_insight')
         leaveFilters()

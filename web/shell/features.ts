@@ -126,6 +126,8 @@ export interface SidebarRow {
   isShown?: () => boolean
   /** Drawn right after the text, for as long as the row is available: a dot, the label "NEW". */
   mark?: LoadView
+  /** Stand in the row's own menu, over the entry that hides it. */
+  menu?: MenuEntry[]
   run: () => unknown
 }
 
