@@ -15,6 +15,7 @@ export default defineTexts('pages', {
       en: 'Nothing related to this memo yet',
       'zh-TW': '還沒有與這條筆記相關的內容',
     },
+    fromHere: { zh: '从这条笔记开始漫步', en: 'Roam from this memo', 'zh-TW': '從這則筆記開始漫步' },
     startElsewhere: { zh: '换一条开始', en: 'Start elsewhere', 'zh-TW': '換一條開始' },
     center: { zh: '居中焦点', en: 'Center the focus', 'zh-TW': '置中焦點' },
     expand: { zh: '展开相关', en: 'Show related', 'zh-TW': '展開相關' },

@@ -58,6 +58,18 @@ test('a link shows a memo that has not been pulled', async () => {
   await page.getByRole('dialog').getByText('only in the service').waitFor()
 })
 
+test('a walk can begin at the memo that is shown', async () => {
+  await consentToAi(journey.service, journey.email)
+  const page = await journey.open(oldMemos())
+  await openRelated(page)
+  const slug = await page.locator('.shown-memo .memo-card').getAttribute('data-slug')
+  await page.getByRole('button', { name: '从这条笔记开始漫步' }).click()
+  const root = page.locator('.rw-node[aria-level="1"]')
+  await expect.poll(() => root.getAttribute('data-slug')).toBe(slug)
+  await page.locator('.shown-memo').waitFor({ state: 'detached' })
+  await page.locator('.rw-node[aria-level="2"]').first().waitFor()
+})
+
 test('the walk goes by keyboard, tries a failed expansion again, undoes a deletion and runs nothing', async () => {
   await consentToAi(journey.service, journey.email)
   const hostile = '<img src="x" onerror="document.title = \'ran\'">'
