@@ -15,7 +15,7 @@ export const isOfChosenMemos = (source: string | undefined): boolean => SOURCE_T
 
 /** Empty when no perspective has that id. */
 export const findTemplateTitle = (templateId: number | string | undefined): string =>
-  textsOf(useInsightTemplateStore().homeTemplates.find(({ id }) => id && String(id) === String(templateId)))
+  textsOf(useInsightTemplateStore().knownTemplates.find(({ id }) => id && String(id) === String(templateId)))
     .title
 
 interface Origin {

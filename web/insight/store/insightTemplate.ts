@@ -50,6 +50,11 @@ export const useInsightTemplateStore = defineStore('insightTemplate', {
         ? defaultGroup(homeGroups)
         : (homeGroups.find(({ category_id }) => category_id === activeCategoryId) ?? homeGroups[0])) ?? null,
     homeTemplates: ({ homeGroups }) => homeGroups.flatMap(({ templates }) => templates),
+    /** Of every list that has been read. */
+    knownTemplates(): InsightTemplate[] {
+      const ofCategories = this.templatesWithCategory.flatMap(({ templates }) => templates)
+      return [...this.templateList, ...ofCategories, ...this.homeTemplates]
+    },
     hasInsightHomeNew(): boolean {
       return this.homeTemplates.some(({ is_new }) => is_new)
     },
