@@ -6,6 +6,7 @@ import { formatDateToLong, todayLong } from '@common/dates'
 import { normalizeImportDate, startsWithDay } from '@common/import/dates'
 import { DBUtil, type MemoFile, type NewMemo } from '@web/data'
 import { ApiClient, environment, type Outcome, servicePath } from '@web/services'
+import { timed } from '@web/services/analytics/measuring'
 import { breathe } from '@web/services/pacing'
 import { catchUp } from '@web/shell/catchUp'
 import { boundOwnMarkup, shorten, tidy } from './content'
@@ -239,7 +240,7 @@ export async function importLocally(
     if (strategy === 'skip') candidates = candidates.filter((candidate) => !duplicates.has(candidate))
   }
   log('import phase: process memos')
-  await store(candidates, result, options)
+  await timed('importMemo', () => store(candidates, result, options))
   if (result.imported) {
     log('import phase: trigger sync')
     DBUtil.sync(true)

@@ -1,6 +1,7 @@
 /** What the user has given the import in the settings: start page -> (another app's page ->) parsed -> importing. */
 import { computed, ref, shallowRef } from 'vue'
 import { snackbarService } from '@web/kit'
+import { timed } from '@web/services/analytics/measuring'
 import { translate } from '@web/shell/i18n'
 import {
   askAllOrSome,
@@ -89,12 +90,15 @@ export function useImportInput(initialType: 'csv' | 'html', onImported: () => vo
     pastedText.value = ''
   }
 
+  const timedRows = async (label: string, parse: () => Promise<ParsedRow[]>) => ({
+    rows: await timed(label, parse),
+  })
   async function parseFiles(files: readonly File[]): Promise<Parsed> {
     const [file] = files as [File]
     if (files.some(({ size }) => !size)) throw new ImportProblem('zeroByteFile')
-    if (importType.value === 'shouji') return { rows: await parseShoujiHtml(files) }
-    if (importType.value === 'apple') return { rows: await parseAppleNotesZip(file) }
-    if (importType.value === 'dayone') return { rows: await parseDayOneCsv(file) }
+    if (importType.value === 'shouji') return timedRows('parseShoujiHtml', () => parseShoujiHtml(files))
+    if (importType.value === 'apple') return timedRows('parseAppleNotesZip', () => parseAppleNotesZip(file))
+    if (importType.value === 'dayone') return timedRows('parseDayOneCsv', () => parseDayOneCsv(file))
     if (importType.value === 'html') return { rows: await parseZIP(file) }
     if (!/\.csv$/i.test(file.name) && file.type !== 'text/csv') throw new ImportProblem('invalidFileType')
     if (file.size > LARGEST_CSV_BYTES) throw new ImportProblem('fileTooLarge')

@@ -1,5 +1,4 @@
 /** For whoever looks into how long something takes: a stopwatch, and a duration as usage events name it. */
-import { environment } from '../pageServices'
 
 const BUCKETS = [3, 5, 10, 30, 60, 120, 180, 300, 6000]
 
@@ -20,7 +19,17 @@ export const PerfTimer = {
     if (start === undefined) return 0
     starts.delete(label)
     const duration = performance.now() - start
-    environment.log.info(`[性能监控] ${label} 耗时: ${duration.toFixed(2)}ms`)
+    console.log(`[性能监控] ${label} 耗时: ${duration.toFixed(2)}ms`)
     return duration
   },
+}
+
+/** The log tells how long the task took, also when it fails. */
+export async function timed<Result>(label: string, task: () => Promise<Result>): Promise<Result> {
+  PerfTimer.start(label)
+  try {
+    return await task()
+  } finally {
+    PerfTimer.end(label)
+  }
 }

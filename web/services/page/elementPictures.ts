@@ -4,6 +4,7 @@
  * Two rules for what is to be pictured, or the picture differs from it in the client's own web view: set it in
  * `--font-picture`, and give it no `box-shadow` (`filter: drop-shadow(…)` comes out right).
  */
+import { PerfTimer } from '../analytics/measuring'
 import { saveFile } from './saveFile'
 
 /** A picture inside the element that takes longer to load stays empty. */
@@ -41,7 +42,7 @@ export async function pictureOf(
   // Not its box on the screen, which is another while a sheet grows into view.
   const { offsetWidth: width, offsetHeight: height } = element
   if (!width || !height) throw new Error('An element that is not shown has no picture')
-  const begin = performance.now()
+  PerfTimer.start('Canvas生成')
   const picture = await domToPng(element, {
     width,
     height,
@@ -50,7 +51,7 @@ export async function pictureOf(
     timeout: DRAWING_TIMEOUT_MS,
     fetchFn: fetchPicture,
   })
-  const isCutShort = performance.now() - begin >= DRAWING_TIMEOUT_MS
+  const isCutShort = PerfTimer.end('Canvas生成') >= DRAWING_TIMEOUT_MS
   if (isCutShort || !picture.startsWith('data:image/png')) throw new Error('The picture could not be drawn')
   return picture
 }
