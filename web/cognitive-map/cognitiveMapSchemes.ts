@@ -37,6 +37,7 @@ export interface CardPalette {
   contourGradient?: { lite: ByHeight<string>; dark: ByHeight<string> }
   contourStroke: ByHeight<string>
   contourWidth: ByHeight<number>
+  contourRoundJoin?: true
   dotCurrent: string
   dotOther: string
   peakFill: ByHeight<string>
@@ -162,6 +163,7 @@ export const colorSchemes: ColorScheme[] = [
         lite: (t) => white(0.28 + 0.42 * t),
         dark: (t) => white(0.02 + 0.06 * t),
       },
+      contourRoundJoin: true,
     },
     map: darkMap,
   },

@@ -78,7 +78,7 @@ function paintPaper(context: Context, { H, mapH, gridStep }: PosterLayout, { car
 }
 
 function paintMap(context: Context, { toCanvas }: PosterLayout, { model, card, showPeakLabels }: Poster) {
-  context.lineJoin = 'round'
+  context.lineJoin = card.contourRoundJoin ? 'round' : 'miter'
   for (const { points, band } of model.contours) {
     const [loop, level, gradient] = [points.map(toCanvas), relativeHeight(model, band), card.contourGradient]
     const { top, height } = boundsOf(loop)
@@ -89,6 +89,8 @@ function paintMap(context: Context, { toCanvas }: PosterLayout, { model, card, s
     traceLoop(context, loop)
     context.stroke()
   }
+  // Of the outlines around the labels.
+  context.lineJoin = 'round'
   const month = getCurrentMonth()
   for (const point of model.pts) {
     const isCurrent = point.date.startsWith(month)
