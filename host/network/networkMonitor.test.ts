@@ -72,3 +72,15 @@ test('checks that fail, in place of finding nobody, come sooner and tell an outa
   await vi.advanceTimersByTimeAsync(120_000)
   expect(watched.getMonitorStatus().currentInterval).toBe(10_000)
 })
+
+test('a check can be forced between two, and its counts begin anew', async () => {
+  const { network, verdicts, watched } = monitor()
+  watched.start()
+  await vi.advanceTimersByTimeAsync(1000)
+  network.isUp = false
+  watched.updateOptions({ maxRetries: 0 })
+  await watched.forceCheck()
+  expect([verdicts, watched.getLastStatus()]).toEqual([[true, false], false])
+  watched.resetMetrics()
+  expect(watched.getMonitorStatus().metrics).toMatchObject({ totalChecks: 0, responseTimes: [] })
+})

@@ -49,7 +49,7 @@ const wordOf = (isOnline: boolean): string => (isOnline ? '在线' : '离线')
 
 /** Decides whether the client is online, apart from the pages' own signs, ever less often while all is calm. */
 export class NetworkMonitor {
-  private readonly options: NetworkMonitorOptions
+  private options: NetworkMonitorOptions
   private lastStatus: boolean | null = null
   private currentInterval: number
   private timer: NodeJS.Timeout | null = null
@@ -57,7 +57,7 @@ export class NetworkMonitor {
   private consecutiveSuccesses = 0
   private consecutiveFailures = 0
   private isStable = true
-  private readonly metrics = emptyMetrics()
+  private metrics = emptyMetrics()
 
   constructor(
     options: Partial<NetworkMonitorOptions> &
@@ -85,6 +85,26 @@ export class NetworkMonitor {
     clearTimeout(this.timer)
     this.timer = null
     log.info('[网络监控] 已停止')
+  }
+
+  // The next four are for who looks after a client whose connection is in doubt.
+
+  getLastStatus = (): boolean | null => this.lastStatus
+
+  /** A check of the loop's kind, now. */
+  async forceCheck(): Promise<void> {
+    log.info('[网络监控] 执行强制检测')
+    await this.check()
+  }
+
+  updateOptions(changes: Partial<NetworkMonitorOptions>): void {
+    this.options = { ...this.options, ...changes }
+    log.info('[网络监控] 配置已更新:', changes)
+  }
+
+  resetMetrics(): void {
+    this.metrics = emptyMetrics()
+    log.info('[网络监控] 指标已重置')
   }
 
   getMonitorStatus(): Record<string, unknown> {

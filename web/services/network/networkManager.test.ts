@@ -7,7 +7,9 @@ import {
   createScriptedHost,
   createTestPage,
 } from '../testing'
+import { usePageServices } from '../pageServices'
 import { FIRST_RHYTHM, canSkipCheck, rhythmAfter } from './checkRhythm'
+import { NetworkChecker } from './networkChecker'
 
 let clock: SimulatedClock
 let service: ScriptedService
@@ -118,4 +120,22 @@ test('checks grow rare while the connection holds, and frequent when it fails', 
   expect(after('-'.repeat(20)).interval).toBe(10_000)
   expect(canSkipCheck(after('+'), 5000, 5000)).toBe(true)
   expect(canSkipCheck(after('--'), 5000, 60_000)).toBe(false)
+})
+
+test('whoever asks in the older way hears of each turn until they leave', async () => {
+  const window = new SimulatedBrowser({ clock, fetch: service.fetch }).openWindow()
+  const services = createServices(window, createTestPage())
+  usePageServices(services)
+  const heard: string[] = []
+  const checker = new NetworkChecker({
+    online: () => heard.push('online'),
+    offline: () => heard.push('offline'),
+  })
+  expect([await checker.checkConnection(), checker.isOnline]).toEqual([true, true])
+  await services.networkManager.init()
+  window.signal('offline')
+  checker.destroy()
+  window.signal('online')
+  await clock.advance(5000)
+  expect([heard, checker.isOnline]).toEqual([['online', 'offline'], true])
 })
