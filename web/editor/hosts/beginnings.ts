@@ -10,16 +10,19 @@ import type { KoEditorProps } from '../editorProps'
 export const quoteOf = (slug: string): string =>
   `<p>${escapeText(translate('memo_list.add_linked_memo') + getMemoUrl(slug))} </p>`
 
-/** An edit from the memo's stored text. A draft of an earlier edit would be written over, so it goes to the history. */
-export function editOfMemo({ id, slug, content, files }: MemoRecord): KoEditorProps {
+/**
+ * An edit from the memo's stored text. A draft of an earlier edit would be written over, so it goes to the history; with
+ * `goesOn` the edit begins with it instead.
+ */
+export function editOfMemo({ id, slug, content, files }: MemoRecord, { goesOn = false } = {}): KoEditorProps {
   const draftKey = `draft:edit:${slug}`
   const draft = pageStorage.get(draftKey)
-  if (draft) void DBUtil.keepReplacedText({ slug, content: draft })
+  if (draft && !goesOn) void DBUtil.keepReplacedText({ slug, content: draft })
   return {
     memo_slug: slug,
     memo_id: id,
     draftKey,
-    initContent: content,
+    initContent: (goesOn && draft) || content,
     originalContent: content,
     initFiles: files,
   }
