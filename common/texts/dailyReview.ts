@@ -100,6 +100,12 @@ export default defineTexts('notify', {
     en: 'Start the daily review directly from the pop-up window on the homepage',
     'zh-TW': '透過首頁彈窗直接開始每日回顧',
   },
+  home_offer: {
+    zh: '今天有 {count} 条笔记等你重逢',
+    en: '{count} memo is waiting for today’s review | {count} memos are waiting for today’s review',
+    'zh-TW': '今天有 {count} 則筆記等你重逢',
+  },
+  home_offer_start: { zh: '开始回顾', en: 'Start', 'zh-TW': '開始回顧' },
   review_home_on: { zh: '开启', en: 'On', 'zh-TW': '開啟' },
   review_home_off: { zh: '关闭', en: 'Off', 'zh-TW': '關閉' },
   confirm: { zh: '确定', en: 'Confirm', 'zh-TW': '確定' },

@@ -147,3 +147,40 @@ test('sharing a card closes the review', async () => {
   await page.getByText('生成分享图片').waitFor()
   await page.locator('.review-strip').waitFor({ state: 'detached' })
 })
+
+test('the home page offers a review that has not begun, once a day', async () => {
+  const page = await journey.open(oldMemos())
+  await openReview(page, 1)
+  await expect.poll(progress).toBe(1)
+  // Another rule begins the day's review anew.
+  const { access_token } = await journey.service.signIn(journey.email)
+  await journey.service.call('PUT', '/api/v1/notify_setting', { daily_limit: 8 }, access_token)
+  const offer = page.getByText('今天有 8 条笔记等你重逢')
+  await page.reload()
+  await offer.waitFor()
+  await press(page, '开始回顾')
+  await page.getByText('1/8 条笔记', { exact: true }).waitFor()
+
+  const asked: string[] = []
+  page.on('request', (request) => request.url().includes('notify') && asked.push(request.url()))
+  await page.reload()
+  await page.locator('.memo-card').first().waitFor()
+  await page.locator('.sync-button:not(.is-syncing)').waitFor()
+  expect([asked, await offer.count()]).toEqual([[], 0])
+})
+
+test('a memo of the review page is edited over the whole window, and its text outlasts a reload', async () => {
+  const page = await journey.open(oldMemos())
+  await page.locator('.memo-card').first().waitFor()
+  await page.evaluate("location.hash = '#/mine?source=notify'")
+  const editor = page.getByRole('dialog', { name: '编辑笔记' }).locator('[contenteditable=true]')
+  await press(page, '全屏编辑')
+  await editor.pressSequentially('much longer ')
+  await page.waitForFunction('Object.keys(localStorage).some((key) => key.startsWith("draft:edit:"))')
+  await page.reload()
+  await press(page, '全屏编辑')
+  await editor.getByText('much longer').waitFor()
+  await editor.press('Control+Enter')
+  await editor.waitFor({ state: 'detached' })
+  await page.locator('.stage .memo-card').getByText('much longer').waitFor()
+})

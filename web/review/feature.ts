@@ -49,6 +49,7 @@ export default defineFeature({
       meta: { requireAuth: true },
     },
   ],
+  places: { 'home.overlay': { load: () => import('./daily/reviewOffer') } },
   mainViews: { notify: () => import('./page/Notify.vue') },
   sheets: {
     daily_review: { load: () => import('./daily/DailyReviewSheet.vue') },

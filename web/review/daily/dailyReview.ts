@@ -128,6 +128,7 @@ export const useDailyReviewStore = defineStore('dailyReview', () => {
     syncProgress,
     getProgress,
     getDailyReview,
+    hasReviewedHere: () => lastSet.read().length > 0,
     /** Loads the set, unless the user has never had a review and has too few memos for one. */
     async getInit() {
       if (!state.useSuggestions || useStatStore().memoCount >= LEAST_MEMOS) await getDailyReview()

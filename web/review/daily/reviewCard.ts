@@ -1,13 +1,14 @@
 /**
- * What a card of the daily review on the home page has to remember. No view draws one yet. One that does takes all this
- * from the review's store, of which it is a part.
+ * What the offer of the daily review on the home page has to remember: a part of the review's store. `reviewOffer.ts`
+ * shows it. The two tips are for a view that stays: it says that the set is another one now, or suggests WeChat.
  */
 import { reactive, toRefs } from 'vue'
 import { asFlag, asText, storedValue, useAppStore } from '@web/store'
 
 const stored = {
-  /** The card has been shown, and the set not read since. */
+  /** The offer has been shown, and the set not read since. */
   daily_review_reminder: storedValue('daily_review_reminder', asFlag(false)),
+  /** The day on which the home page last had its say. */
   lastRefreshTime: storedValue('lastRefreshDate', asText()),
   /** Reminders by WeChat are still to be suggested. */
   showBindWeixinTips: storedValue('showBindWeixinTips', asFlag(true)),
@@ -15,7 +16,7 @@ const stored = {
 
 const beginning = () => ({
   showDailyReviewCard: false,
-  /** The service has another set than the card shows. */
+  /** The service has another set than is shown. */
   showRefreshTips: false,
   daily_review_reminder: stored.daily_review_reminder.read(),
   lastRefreshTime: stored.lastRefreshTime.read(),
@@ -49,7 +50,7 @@ export function reviewCardPart(shownSlugs: () => readonly string[]) {
       state.showBindWeixinTips = isShown
       stored.showBindWeixinTips.write(isShown)
     },
-    /** Whether the service's set is another one than is shown. The card then offers to refresh. */
+    /** Whether the service's set is another one than is shown. What shows it then offers to refresh. */
     checkDailyReviewList(slugs: readonly string[]): boolean {
       const shown = shownSlugs()
       if (shown.length === 0) state.showRefreshTips = false

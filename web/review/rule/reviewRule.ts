@@ -52,7 +52,9 @@ export const useReviewRuleStore = defineStore('reviewRule', () => {
     const outcome = await ApiClient.put(servicePath`/notify_setting/${rule.id}`, fieldsOfForm(rule))
     if (outcome.kind !== 'done') return false
     app.updateDailyReviewSettings({ ...rule, id: formOfRecord(outcome.data)?.id ?? rule.id })
-    void useDailyReviewStore().getDailyReview()
+    const review = useDailyReviewStore()
+    review.updateLastRefreshTime(null)
+    void review.getDailyReview()
     return true
   }
 
