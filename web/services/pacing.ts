@@ -23,7 +23,7 @@ export function createSlidingWindowLimiter(limit: number, windowMs: number) {
   const grants: number[] = []
   async function acquire(): Promise<void> {
     for (;;) {
-      const now = Date.now()
+      const now = performance.now()
       while (grants.length && now - grants[0]! >= windowMs) grants.shift()
       if (grants.length < limit) return void grants.push(now)
       await sleep(grants[0]! + windowMs - now + 1)

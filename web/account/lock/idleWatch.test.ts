@@ -4,7 +4,7 @@ import { createServices, usePageServices } from '@web/services'
 import { createTestPage, SimulatedBrowser } from '@web/services/testing'
 import { watchIdle } from './idleWatch'
 
-test('who is busy in another window is not idle, and a night there counts too', async () => {
+test('who is busy in another window is not idle, a night there counts too, and so does time under a clock set back', async () => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
   const browser = new SimulatedBrowser()
@@ -22,4 +22,9 @@ test('who is busy in another window is not idle, and a night there counts too', 
   elsewhere.post(null)
   await vi.advanceTimersByTimeAsync(0)
   expect(onIdle).toHaveBeenCalledOnce()
+
+  watchIdle(60_000, onIdle)
+  vi.setSystemTime(Date.now() - 8 * 3600_000)
+  await vi.advanceTimersByTimeAsync(70_000)
+  expect(onIdle, 'with a clock that was set back').toHaveBeenCalledTimes(2)
 })

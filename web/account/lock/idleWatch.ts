@@ -38,6 +38,8 @@ export function watchIdle(idleMs: number, onIdle: () => void): () => void {
   }
 
   function look() {
+    // The clock may be set back meanwhile.
+    lastActive = Math.min(lastActive, Date.now())
     if (Date.now() - lastActive < idleMs) return
     stop()
     onIdle()

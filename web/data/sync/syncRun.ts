@@ -72,7 +72,9 @@ export class SyncRun {
   private async waitForTurn(generation: Generation): Promise<void> {
     if (this.last?.generation !== generation) return
     const { clock, configuration } = this.context.services.environment
-    const rest = this.last.endedAt + configuration.syncSpacing[generation] - clock.now()
+    const spacing = configuration.syncSpacing[generation]
+    // A clock that was set back meanwhile would have us wait for hours.
+    const rest = Math.min(this.last.endedAt + spacing - clock.now(), spacing)
     if (rest > 0) await wait(clock, rest)
   }
 }
