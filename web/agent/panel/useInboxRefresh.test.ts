@@ -30,6 +30,22 @@ test('a reminder is asked for when it is due, also in a hidden window, and howev
   expect(asked('/sessions')).toHaveLength(after)
 })
 
+test('a reminder that was due while the device slept is asked for soon after it wakes', async () => {
+  const { chat, on, asked, clock } = openScriptedChat()
+  const due = new Date(clock.now() + 9 * MINUTE).toISOString()
+  on('/cron-tasks', () => done({ tasks: [{ status: 'active', schedule_type: 'once', schedule_expr: due }] }))
+  on('/sessions', () => done({ sessions: [] }))
+  effectScope().run(() => useInboxRefresh({ worksWhileHidden: true }))
+  await chat.refreshSessions()
+  await clock.advance(0)
+  const before = asked('/sessions').length
+  // The clock went on, the timers did not.
+  const now = clock.now.bind(clock)
+  vi.spyOn(clock, 'now').mockImplementation(() => now() + 8 * 60 * MINUTE)
+  await clock.advance(MINUTE)
+  expect(asked('/sessions').length).toBeGreaterThan(before)
+})
+
 test('an answer that no view follows is told soon after its end', async () => {
   const { chat, on, clock } = openScriptedChat()
   const session = { conversation_id: 'c1', active_response_id: 'r1', last_response_id: 'r1' }

@@ -8,6 +8,8 @@ const INBOX_POLL_MS = 600_000
 const AFTER_DUE_MS = 1000
 const FIRST_RETRY_MS = 2000
 const LONGEST_ANSWER_WAIT_MS = 5000
+/** Timers stand still while a device sleeps, so a longer wait looks at the clock now and then. */
+const LONGEST_TIMER_MS = 60_000
 
 /**
  * Keeps dots and banner current. The lists are asked for every ten minutes while the window is in sight, and right when
@@ -35,8 +37,15 @@ export function useInboxRefresh({ leastGapMs = 0, worksWhileHidden = false } = {
   }
 
   function plan(): void {
+    waitUntil(clock.now() + waitMs())
+  }
+
+  function waitUntil(time: number): void {
+    const left = time - clock.now()
     clock.clearTimeout(timer)
-    timer = clock.setTimeout(onTime, waitMs())
+    // More than there can be left means that the clock was set back.
+    if (left <= 0 || left > INBOX_POLL_MS) void onTime()
+    else timer = clock.setTimeout(() => waitUntil(time), Math.min(left, LONGEST_TIMER_MS))
   }
 
   async function onTime(): Promise<void> {
