@@ -22,8 +22,7 @@ endWithNpm()
 // Other tools read the results: whatever else is said goes elsewhere.
 const print = console.log
 console.log = console.error
-installNodePackages()
-if (!installTestPackages()) process.exit(1)
+if (!installNodePackages() || !installTestPackages()) process.exit(1)
 
 for (const name of names) {
   const { default: measure } = await benches[name]()

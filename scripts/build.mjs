@@ -1,8 +1,16 @@
 // Builds what changed since the last build: the pages with Vite, the programs with Rolldown.
 import { createHash } from 'node:crypto'
-import { existsSync, mkdirSync, readFileSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
-import { join } from 'node:path'
+import { existsSync, mkdirSync, readFileSync, readdirSync, renameSync, rmSync, writeFileSync } from 'node:fs'
+import { basename, dirname, join } from 'node:path'
 import { mayWrite, projectFolder } from './prepare.mjs'
+
+const distFolder = join(projectFolder, 'dist')
+const stampFolder = join(distFolder, '.stamps')
+const stampOf = (name) => join(stampFolder, name)
+
+/** Where a program is built, beside the one that it will replace. */
+const FRESH = '.new'
+const freshFolder = (folder) => `${folder}${FRESH}`
 
 const alias = { '@common': join(projectFolder, 'common'), '@web': join(projectFolder, 'web') }
 
@@ -15,6 +23,12 @@ const PROGRAMS = {
   host: {
     sources: ['host', 'common'],
     build: () => bundle({ input: 'host/main.ts', file: 'dist/host/main.mjs', platform: 'node' }),
+  },
+  // What the launcher needs to know before it builds anything.
+  instance: {
+    sources: ['host/app', 'host/folders.ts', 'common'],
+    build: () =>
+      bundle({ input: 'host/app/singleInstance.ts', file: 'dist/host/instance.mjs', platform: 'node' }),
   },
   shell: {
     sources: ['host/platform/linux', 'common'],
@@ -57,7 +71,8 @@ async function buildPages() {
   // Tests set another environment, in which libraries keep their warnings.
   process.env.NODE_ENV = 'production'
   const { build } = await import('vite')
-  await build({ configFile: join(projectFolder, 'vite.config.ts'), logLevel: 'warn' })
+  const outDir = freshFolder(join(distFolder, 'web'))
+  await build({ configFile: join(projectFolder, 'vite.config.ts'), logLevel: 'warn', build: { outDir } })
 }
 
 /** "file.md?raw" is the text of the file, as it is for Vite. */
@@ -80,7 +95,12 @@ async function bundle({ input, file, platform, format = undefined, external = []
     resolve: { alias },
     // The service finds its subjects by their files.
     plugins: [viteImportGlobPlugin({ root: projectFolder }), rawFiles],
-    output: { file: join(projectFolder, file), format, codeSplitting: false, sourcemap: platform === 'node' },
+    output: {
+      file: join(freshFolder(join(projectFolder, dirname(file))), basename(file)),
+      format,
+      codeSplitting: false,
+      sourcemap: platform === 'node',
+    },
   })
 }
 
@@ -106,20 +126,58 @@ function fingerprint(sources) {
 
 const shipped = () => Object.keys(PROGRAMS).filter((name) => !PROGRAMS[name].isForTests)
 
-/** Builds the named programs, all that ship by default, and skips those whose sources did not change. */
+/** Those whose sources differ from what was built, with the mark of the present ones. */
+function changedOf(names) {
+  const wanted = names.map((name) => ({
+    name,
+    stamp: fingerprint([...PROGRAMS[name].sources, 'scripts/build.mjs']),
+  }))
+  return wanted.filter(
+    ({ name, stamp }) => !wereBuilt([name]) || readFileSync(stampOf(name), 'utf8') !== stamp,
+  )
+}
+
+export const isUpToDate = (names) => changedOf(names).length === 0
+
+/** Whether all of them have been built once, from whatever sources. */
+export const wereBuilt = (names) => names.every((name) => existsSync(stampOf(name)))
+
+/**
+ * Builds the named programs, all that ship by default, and skips those whose sources did not change. The new ones take
+ * their places together: a build that breaks off leaves the last version, whose parts fit each other.
+ */
 export async function build(names = shipped()) {
-  const stampFolder = join(projectFolder, 'dist', '.stamps')
+  const changed = changedOf(names)
+  if (changed.length === 0) return
   mkdirSync(stampFolder, { recursive: true })
-  for (const name of names) {
-    const { sources, build: run } = PROGRAMS[name]
-    const stamp = join(stampFolder, name)
-    const wanted = fingerprint([...sources, 'scripts/build.mjs'])
-    if (existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted) continue
-    console.log(`Building ${name} …`)
-    // A build that fails may leave half a program, which fits no sources.
-    rmSync(stamp, { force: true })
-    await run()
-    writeFileSync(stamp, wanted)
+  removeFresh()
+  try {
+    for (const { name } of changed) {
+      console.log(`Building ${name} …`)
+      await PROGRAMS[name].build()
+    }
+    for (const { name } of changed) rmSync(stampOf(name), { force: true })
+    putInPlace()
+  } finally {
+    removeFresh()
+  }
+  for (const { name, stamp } of changed) writeFileSync(stampOf(name), stamp)
+}
+
+const freshFolders = () => readdirSync(distFolder).filter((name) => name.endsWith(FRESH))
+
+function removeFresh() {
+  for (const name of freshFolders()) rmSync(join(distFolder, name), { recursive: true })
+}
+
+function putInPlace() {
+  for (const name of freshFolders()) {
+    const fresh = join(distFolder, name)
+    const place = fresh.slice(0, -FRESH.length)
+    // The pages are one program of many files. Elsewhere several programs share a folder.
+    if (name === freshFolder('web')) rmSync(place, { recursive: true, force: true })
+    mkdirSync(place, { recursive: true })
+    for (const file of readdirSync(fresh)) renameSync(join(fresh, file), join(place, file))
   }
 }
 

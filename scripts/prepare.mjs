@@ -2,7 +2,7 @@
 // JavaScript that uses Node.js alone, because it runs before node_modules exists.
 import { spawnSync } from 'node:child_process'
 import { accessSync, constants, existsSync, readFileSync } from 'node:fs'
-import { dirname, join } from 'node:path'
+import { delimiter, dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
 export const projectFolder = dirname(dirname(fileURLToPath(import.meta.url)))
@@ -74,11 +74,14 @@ function isPresent(proof) {
 
 const missingOf = (packages) => Object.keys(packages).filter((name) => !isPresent(packages[name]))
 
-/** Whether exactly the packages of package-lock.json are there. npm notes down what it has installed. */
+/** Where npm notes down what it has installed. */
+const NPM_RECORD = 'node_modules/.package-lock.json'
+
+/** Whether exactly the packages of package-lock.json are there. */
 function hasNodePackages() {
   const packagesOf = (file) => JSON.parse(readFileSync(join(projectFolder, file), 'utf8')).packages
-  if (!existsSync(join(projectFolder, 'node_modules/.package-lock.json'))) return false
-  const installed = packagesOf('node_modules/.package-lock.json')
+  if (!existsSync(join(projectFolder, NPM_RECORD))) return false
+  const installed = packagesOf(NPM_RECORD)
   return Object.entries(packagesOf('package-lock.json')).every(([name, { version, optional }]) => {
     // The project itself has no name here; optional packages may be for other systems.
     if (name === '' || (optional && !installed[name])) return true
@@ -86,18 +89,27 @@ function hasNodePackages() {
   })
 }
 
+/** Answers whether they are there. */
 export function installNodePackages() {
-  if (hasNodePackages()) return
+  if (hasNodePackages()) return true
   console.log('Installing packages …')
-  const npm = process.platform === 'win32' ? 'npm.cmd' : 'npm'
-  const { status } = spawnSync(npm, ['ci', '--no-fund', '--no-audit', '--loglevel=error'], {
+  // Unlike "ci", this keeps the packages of the last version until the new ones have come.
+  const install = existsSync(join(projectFolder, NPM_RECORD)) ? ['install', '--no-save'] : ['ci']
+  // Without a network npm would go on trying for minutes.
+  const patience = ['--fetch-retry-mintimeout=1000', '--fetch-retry-maxtimeout=5000']
+  const calm = ['--no-fund', '--no-audit', '--loglevel=error']
+  const { status } = spawnSync('npm', [...install, ...patience, ...calm], {
     cwd: projectFolder,
     stdio: 'inherit',
+    // There npm is a script, which only a shell can run.
+    shell: process.platform === 'win32',
+    // The menu of a desktop starts Node.js by its path, and knows no npm.
+    env: { ...process.env, PATH: [process.env.PATH, dirname(process.execPath)].join(delimiter) },
   })
-  if (status === 0) return
+  if (status === 0) return true
   const reason = mayWrite() ? 'The lines above say why.' : `You may not write into ${projectFolder}.`
   console.error(`The packages that kovra is built with could not be installed. ${reason}`)
-  process.exit(1)
+  return false
 }
 
 export function mayWrite() {

@@ -14,7 +14,7 @@ endWithNpm()
 // Other tools wait for the one line that the program itself prints.
 const print = console.log
 console.log = console.error
-installNodePackages()
+if (!installNodePackages()) process.exit(1)
 const { build } = await import('./build.mjs')
 await build(needed)
 console.log = print

@@ -1,7 +1,11 @@
 // `npm start`: installs what is missing, builds what changed, starts the local service and opens the
 // client. Without a display it serves the pages for a browser instead.
-import { installDesktopPackages, installNodePackages } from './prepare.mjs'
-import { buildApart, ended, endWithNpm, listeningAddress, startProgram } from './programs.mjs'
+import { existsSync } from 'node:fs'
+import { join } from 'node:path'
+import { pathToFileURL } from 'node:url'
+import { isUpToDate, wereBuilt } from './build.mjs'
+import { installDesktopPackages, installNodePackages, projectFolder } from './prepare.mjs'
+import { buildApart, ended, endWithNpm, listeningAddress, startProgram, takeTurn } from './programs.mjs'
 
 /** The client ends so when it wants to be started again. */
 const RESTART_CODE = 75
@@ -12,11 +16,33 @@ const NO_DATA_CODE = 74
 /** A client that so often wants to be started again within a minute would never stop. */
 const MOST_QUICK_RESTARTS = 5
 
+const WINDOW_PROGRAMS = ['host', 'instance', 'shell', 'bridge']
+
 endWithNpm()
-installNodePackages()
+const links = process.argv.slice(2)
 const hasDisplay = Boolean(process.env.DISPLAY || process.env.WAYLAND_DISPLAY)
+if (hasDisplay && (await bringForward())) process.exit(0)
+const endTurn = await takeTurn()
+const hasPackages = installNodePackages()
 const opensWindows = hasDisplay && installDesktopPackages()
-buildApart(['web', 'service', ...(opensWindows ? ['host', 'shell', 'bridge'] : [])])
+const programs = ['web', 'service', 'pageServer', ...(opensWindows ? WINDOW_PROGRAMS : [])]
+if (!hasPackages || !buildApart(programs)) {
+  if (!wereBuilt(programs)) process.exit(1)
+  console.error('kovra opens in the version that you had before.')
+}
+endTurn()
+
+/** A client that runs already needs its files until it ends, so nothing is installed or built under it. */
+async function bringForward() {
+  const file = join(projectFolder, 'dist/host/instance.mjs')
+  if (!existsSync(file)) return false
+  const instance = await import(pathToFileURL(file).href)
+  if (!(await instance.bringForward(links).catch(() => false))) return false
+  console.log('kovra is open already. Its window has come forward.')
+  if (!isUpToDate(WINDOW_PROGRAMS.concat('web')))
+    console.log('There is a newer version. To have it, quit kovra and start it again.')
+  return true
+}
 
 const running = new Set()
 /** @type {typeof startProgram} */
@@ -70,7 +96,7 @@ async function showClient() {
   for (;;) {
     starts.push(Date.now())
     // A restart opens no link again, and doesn't hide as the start with the user's session does.
-    const client = start('host', starts.length === 1 ? process.argv.slice(2) : [], {
+    const client = start('host', starts.length === 1 ? links : [], {
       environment: { KOVRA_SERVICE: serviceAddress, KOVRA_LAUNCHER: String(process.pid) },
       input: holdingService(),
     })
@@ -92,7 +118,6 @@ async function showClient() {
 }
 
 async function servePages() {
-  buildApart(['pageServer'])
   const pages = start('pageServer', ['--service', serviceAddress], { input: holdingService() })
   const address = await listeningAddress(pages)
   const reason = hasDisplay && !opensWindows ? 'Until they are there,' : 'There is no display here:'

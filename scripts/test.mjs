@@ -6,8 +6,7 @@ import { join, relative } from 'node:path'
 import { installNodePackages, installTestPackages, projectFolder } from './prepare.mjs'
 import { buildApart } from './programs.mjs'
 
-installNodePackages()
-if (!installTestPackages()) process.exit(1)
+if (!installNodePackages() || !installTestPackages()) process.exit(1)
 
 const run = (command, args) =>
   new Promise((resolve) => {
@@ -27,7 +26,7 @@ if (paths.length === 0) {
   ])
   if (codes.some((code) => code !== 0)) process.exit(1)
 }
-buildApart([])
+if (!buildApart([])) process.exit(1)
 if (paths.length > 0) process.exit(await run('vitest', ['run', ...paths]))
 
 /** More failed journeys than this are no bad luck. */

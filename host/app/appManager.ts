@@ -199,7 +199,8 @@ export class AppManager {
     performanceMonitor.logPerformance('Cache initialized')
     await this.webSession.init()
     performanceMonitor.logPerformance('WebSession initialized')
-    await desktop.shell.openOwnLinks()
+    // The folder for this may be another user's, or the disk full.
+    await desktop.shell.openOwnLinks().catch((error: unknown) => log.warn('Links will not open here', error))
     performanceMonitor.logPerformance('App initialization completed')
     performanceMonitor.printPerformanceReport()
     logSystem(configuration.version)

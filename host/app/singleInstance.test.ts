@@ -3,7 +3,7 @@ import { createServer } from 'node:net'
 import { join } from 'node:path'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { temporaryFolder } from '../testing/temporaryFolder'
-import { takeInstance } from './singleInstance'
+import { bringForward, takeInstance } from './singleInstance'
 
 const LINK = 'kovra://memo/1'
 
@@ -37,12 +37,14 @@ test.each([
   )
   const heard = vi.fn()
   running[0]!.onSecondStart(heard)
-  await expect.poll(() => heard.mock.calls).toEqual([[[LINK]], [[LINK]], [[LINK]]])
+  expect(await bringForward([LINK], folder)).toBe(true)
+  await expect.poll(() => heard.mock.calls).toEqual([[[LINK]], [[LINK]], [[LINK]], [[LINK]]])
   expect([running.length, statSync(join(folder, 'instance')).mode & 0o777]).toEqual([1, 0o700])
 })
 
 test('a client that restarts leaves its place to the next', async () => {
   const folder = temporaryFolder()
   ;(await start(folder))!.release()
+  expect(await bringForward([], folder)).toBe(false)
   expect(await start(folder)).not.toBeNull()
 })

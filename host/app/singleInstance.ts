@@ -2,10 +2,11 @@
  * Lets the client run once for each data folder. The first start listens on a socket file in a folder that is the
  * user's alone, so nobody else can take the place or hear a link; a second one hands over its links and ends.
  */
-import { chmodSync, closeSync, mkdirSync, openSync, rmSync, statSync } from 'node:fs'
+import { chmodSync, closeSync, existsSync, mkdirSync, openSync, rmSync, statSync } from 'node:fs'
 import { createConnection, createServer, type Server } from 'node:net'
 import { join } from 'node:path'
 import { parseJson } from '@common/checks'
+import { userDataFolder } from '@common/userDataFolder'
 import { folderNames } from '../folders'
 import { UntilReady } from './untilReady'
 
@@ -53,6 +54,20 @@ export async function takeInstance(
     onSecondStart: (run) => laterStarts.setConsumer(run),
     release: () => void server.close(),
   }
+}
+
+/**
+ * For the launcher: answers whether a client runs already, which then comes forward with the links. Nothing may be
+ * installed or built under it.
+ */
+export async function bringForward(
+  links: readonly string[],
+  dataFolder = userDataFolder(),
+): Promise<boolean> {
+  const folder = join(dataFolder, folderNames.instance)
+  if (!existsSync(folder)) return false
+  const place = openPlace(folder)
+  return handOver(place.address, links).finally(place.close)
 }
 
 /** The folder is reached by its number, because the system takes no long path for a socket. */

@@ -37,13 +37,13 @@ export class CacheManager {
   /** Makes the folder, or finds again what earlier starts have kept. */
   async init(): Promise<void> {
     const { cachePath, share } = this.options
-    if (!existsSync(cachePath)) {
-      mkdirSync(cachePath, { recursive: true, mode: 0o700 })
-      log.info('cache init', cachePath)
-      return
-    }
-    log.info('cache has init', cachePath)
     try {
+      if (!existsSync(cachePath)) {
+        mkdirSync(cachePath, { recursive: true, mode: 0o700 })
+        log.info('cache init', cachePath)
+        return
+      }
+      log.info('cache has init', cachePath)
       for (const picture of await this.readList()) this.imageCache.set(picture.shortUrl, picture)
       share({ imageCache: Object.fromEntries(this.imageCache) })
     } catch (error) {

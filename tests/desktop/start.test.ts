@@ -39,6 +39,9 @@ test('one command opens the client, with an account to try', async () => {
   await until('the window', async () => (await listWindows('-lx')).includes('kovra'))
   // The account is made once: its password is nowhere to be read again.
   expect(again.output()).not.toMatch(ACCOUNT)
+  const second = start(display.environment)
+  await second.waitFor(/open already/)
+  expect(await second.ended).toBe(0)
 
   const windowsProgram = async () => /^\S+ +\S+ (\d+) .*kovra$/m.exec(await listWindows('-lp'))?.[1]
   const killed = await until('its process', windowsProgram)

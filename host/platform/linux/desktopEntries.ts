@@ -18,8 +18,18 @@ const linksFile = () => join(userFolder('XDG_DATA_HOME', '.local/share'), 'appli
 export const startsAtLogin = () => existsSync(loginFile())
 
 export async function setStartsAtLogin(isOn: boolean, command: StartCommand): Promise<void> {
-  if (isOn) await writeEntry(loginFile(), [...command, '--open-at-login'], [])
+  if (isOn) await writeEntry(loginFile(), atLogin(command), [])
   else await rm(loginFile(), { force: true })
+}
+
+const atLogin = (command: StartCommand): StartCommand => [...command, '--open-at-login']
+
+/** The client's folder, or Node.js, may have moved since the user asked for it. All else in the file is theirs. */
+export async function renewLoginCommand(command: StartCommand): Promise<void> {
+  if (!startsAtLogin()) return
+  const text = await readFile(loginFile(), 'utf8')
+  const renewed = text.replace(/^Exec=.*$/m, () => `Exec=${execLine(atLogin(command))}`)
+  if (renewed !== text) await writeFile(loginFile(), renewed)
 }
 
 /**

@@ -4,7 +4,7 @@ import { initialSharedState } from '@common/host/sharedState'
 import type { Desktop, DesktopOptions, Display, WindowOptions } from '../desktop'
 import { Listeners } from '../listeners'
 import { gtkAccelerator } from './accelerators'
-import { openLinksWith, setStartsAtLogin, startsAtLogin } from './desktopEntries'
+import { openLinksWith, renewLoginCommand, setStartsAtLogin, startsAtLogin } from './desktopEntries'
 import type { Handlers } from './link'
 import { MenuBook } from './menuBook'
 import { NO_DISPLAY_EXIT_CODE, type HostMessages } from './protocol'
@@ -197,7 +197,10 @@ export async function openLinuxDesktop({ folders }: DesktopOptions): Promise<Des
       copyText: (text) => shell.tell('text.copy', text),
       setStartsAtLogin: (isOn) => setStartsAtLogin(isOn, START_COMMAND),
       startsAtLogin: async () => startsAtLogin(),
-      openOwnLinks: () => openLinksWith(START_COMMAND, ICON),
+      async openOwnLinks() {
+        await renewLoginCommand(START_COMMAND)
+        await openLinksWith(START_COMMAND, ICON)
+      },
     },
   }
 }
