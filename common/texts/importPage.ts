@@ -83,6 +83,7 @@ export default defineTexts('pages', {
       'zh-TW': '預計導入 {memoCount} 條筆記，檢測到 {mediaCount} 個附件',
     },
     importing: { zh: '正在导入', en: 'Importing', 'zh-TW': '正在導入' },
+    preparing: { zh: '正在查找重复的笔记', en: 'Looking for duplicates', 'zh-TW': '正在查找重複的筆記' },
     memoProgress: {
       zh: '笔记进度 {current}/{total}',
       en: 'Memo progress {current}/{total}',

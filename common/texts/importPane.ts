@@ -96,6 +96,7 @@ export default defineTexts('components', {
         en: 'Successfully parsed {count} memos',
         'zh-TW': '成功解析 {count} 條筆記',
       },
+      preparing: { zh: '正在查找重复的笔记', en: 'Looking for duplicates', 'zh-TW': '正在查找重複的筆記' },
       importing: { zh: '笔记导入中', en: 'Importing memos...', 'zh-TW': '筆記導入中' },
       importComplete: {
         zh: '导入完成！成功: {count}条',

@@ -1,8 +1,11 @@
 /** Memos that say the same. Only short marks of their texts are kept: the texts of all would fill the memory. */
+import { batchesOf } from '@common/batches'
+import { breathe } from '@web/services/pacing'
 import type { DataContext } from '../context'
 import { eachMemo } from '../eachMemo'
 import { orElse } from '../orElse'
 import { isLive, type MemoRecord } from '../records'
+import { markOf } from './memoFacts'
 
 type Candidate = Partial<MemoRecord>
 
@@ -12,13 +15,6 @@ const listText = (list: unknown): string => JSON.stringify(Array.isArray(list) ?
 const keyText = ({ content, files, file_ids, created_at_long }: Candidate, comparesDates: boolean): string =>
   [content ?? '', listText(files), listText(file_ids), ...(comparesDates ? [created_at_long] : [])].join('|')
 
-/** A number that is mostly different for different texts. */
-function mark(text: string): number {
-  let sum = 0
-  for (let index = 0; index < text.length; index++) sum = (Math.imul(31, sum) + text.charCodeAt(index)) | 0
-  return sum
-}
-
 /** The live memos that repeat one written earlier. */
 export const getDuplicatedMemos = (context: DataContext, comparesDates = false): Promise<MemoRecord[]> =>
   orElse(context, 'Error in getDuplicatedMemos:', [], async () => {
@@ -26,7 +22,7 @@ export const getDuplicatedMemos = (context: DataContext, comparesDates = false):
     const alike = new Map<number, number[]>()
     await eachMemo(database, (memo) => {
       if (!isLive(memo)) return
-      const marked = mark(keyText(memo, comparesDates))
+      const marked = markOf(keyText(memo, comparesDates))
       const ids = alike.get(marked)
       if (ids) ids.push(memo.id!)
       else alike.set(marked, [memo.id!])
@@ -51,7 +47,7 @@ interface ImportCandidate extends Candidate {
   isUndated?: boolean
 }
 
-const datedText = ({ content, created_at_long }: Candidate) => `time ${created_at_long}@${content}`
+const datedText = ({ content, created_at_long }: Candidate) => `time ${created_at_long}@${content ?? ''}`
 
 /** Whether a stored memo came from a candidate of the same text whose attachments have these sizes. */
 function hasAttachmentsOf(stored: Candidate, sizes: readonly number[], mayLackSome: boolean): boolean {
@@ -64,43 +60,49 @@ function hasAttachmentsOf(stored: Candidate, sizes: readonly number[], mayLackSo
   return missing.length === 0 || (mayLackSome && stored.memo_from === 'import')
 }
 
+/** Memos read at a time. */
+const BATCH = 500
+
 /**
  * Those of the candidates that equal a live memo. One with `attachmentSizes` is known by its text and its time of
  * creation, or else by its text and those sizes: a missing or future date was stored as the time of the import.
  * It fails rather than answering that there are none.
  */
 export async function checkDuplicatedMemos<Memo extends ImportCandidate>(
-  { database }: DataContext,
+  { database, search }: DataContext,
   candidates: readonly Memo[],
   comparesDates = false,
 ): Promise<Memo[]> {
-  const keys = candidates.map((memo) =>
-    memo.attachmentSizes ? datedText(memo) : keyText(memo, comparesDates),
-  )
-  const unseen = new Set(keys)
-  const textsWithAttachments = new Set(
-    candidates.filter((memo) => memo.attachmentSizes).map((memo) => memo.content),
-  )
-  const storedByText = new Map<string | undefined, Candidate[]>()
-  if (keys.length)
-    await eachMemo(database, (memo) => {
-      if (!isLive(memo)) return
-      unseen.delete(keyText(memo, comparesDates))
-      if (!textsWithAttachments.has(memo.content)) return
-      unseen.delete(datedText(memo))
-      const alike = storedByText.get(memo.content) ?? []
-      alike.push({ files: memo.files, memo_from: memo.memo_from })
-      storedByText.set(memo.content, alike)
-    })
-
-  async function isKnownByAttachments({ content, attachmentSizes, isUndated = false }: Memo) {
-    const alike = storedByText.get(content)
-    if (!alike || !attachmentSizes) return false
-    const sizes = await attachmentSizes()
-    return alike.some((stored) => hasAttachmentsOf(stored, sizes, isUndated))
+  if (!candidates.length) return []
+  const marks = new Set<number>()
+  for (const { content } of candidates) {
+    marks.add(markOf(content ?? ''))
+    await breathe()
   }
+  const alike = await search.findMarked(marks)
+  const known = new Set<string>()
+  const storedByText = new Map<string, Candidate[]>()
+  for (const ids of batchesOf(alike, BATCH))
+    for (const memo of await database.memos.bulkGet(ids)) {
+      if (!memo || !isLive(memo)) continue
+      const { content, files, memo_from } = memo
+      known.add(keyText(memo, comparesDates)).add(datedText(memo))
+      const stored = storedByText.get(content ?? '')
+      if (stored) stored.push({ files, memo_from })
+      else storedByText.set(content ?? '', [{ files, memo_from }])
+    }
+
   const duplicates: Memo[] = []
-  for (const [index, memo] of candidates.entries())
-    if (!unseen.has(keys[index]!) || (await isKnownByAttachments(memo))) duplicates.push(memo)
+  for (const memo of candidates) {
+    const stored = storedByText.get(memo.content ?? '')
+    if (!stored) continue
+    const { attachmentSizes, isUndated = false } = memo
+    let isKnown = known.has(attachmentSizes ? datedText(memo) : keyText(memo, comparesDates))
+    if (!isKnown && attachmentSizes) {
+      const sizes = await attachmentSizes()
+      isKnown = stored.some((one) => hasAttachmentsOf(one, sizes, isUndated))
+    }
+    if (isKnown) duplicates.push(memo)
+  }
   return duplicates
 }

@@ -15,6 +15,8 @@ export interface MemoFacts {
   memoFrom: string
   tags: readonly string[]
   hasContent: boolean
+  /** See `markOf`. */
+  mark: number
   /** Length of the content without its markup. */
   length: number
   files: number
@@ -22,6 +24,13 @@ export interface MemoFacts {
   links: number
   hasRecording: boolean
   hasVideo: boolean
+}
+
+/** A number that is mostly different for different texts. It takes far less room than they do. */
+export function markOf(text: string): number {
+  let sum = 0
+  for (let index = 0; index < text.length; index++) sum = (Math.imul(31, sum) + text.charCodeAt(index)) | 0
+  return sum & 0x3fffffff
 }
 
 const MARKUP = /<[^>]+>/g
@@ -41,6 +50,7 @@ export function factsOf(memo: MemoRecord): MemoFacts {
     memoFrom: (memo.memo_from ?? 'human').toLowerCase(),
     tags: memo.tags ?? [],
     hasContent: !!memo.content,
+    mark: markOf(memo.content ?? ''),
     length: getMemoContentLength(memo),
     files: files.length,
     images: files.filter(isImage).length,

@@ -85,6 +85,11 @@ export class MemoIndex {
     return { total, ids }
   }
 
+  /** The memos whose contents have one of these marks: all that can equal a text, and few besides. */
+  findMarked(marks: ReadonlySet<number>): number[] {
+    return [...this.#memos.values()].filter(({ mark }) => marks.has(mark)).map(({ id }) => id)
+  }
+
   /** The facts of all live memos, oldest creation first. */
   oldestFirst(): readonly MemoFacts[] {
     return this.#inOrder({ by: 'created', isNewestFirst: false })

@@ -15,6 +15,8 @@ export interface MemoSearch {
   /** Reads changed memos again; "all" when they cannot be named. */
   refresh(ids: readonly number[] | 'all'): Promise<void>
   find(query: MemoQuery, now: number): Promise<FoundMemos>
+  /** The ids of the live memos whose contents have one of these marks. */
+  findMarked(marks: ReadonlySet<number>): Promise<number[]>
   /** Sums up the memos created between two moments in Unix seconds, both included. */
   summarise(from: number, to: number): Promise<PeriodMemoStats>
   breakDown(): Promise<MemoStatBreakdown>
@@ -56,6 +58,10 @@ export class MemoSearchEngine implements MemoSearch {
       const index = await this.#load({ texts: !!query.search })
       return index.find(query, now)
     })
+  }
+
+  findMarked(marks: ReadonlySet<number>): Promise<number[]> {
+    return this.#inTurn(async () => (await this.#load({ texts: false })).findMarked(marks))
   }
 
   summarise(from: number, to: number): Promise<PeriodMemoStats> {

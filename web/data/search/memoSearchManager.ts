@@ -44,6 +44,11 @@ export class MemoSearchManager {
     return this.#answer(this.#started.find(query, this.#services.environment.clock.now()))
   }
 
+  /** The ids of the live memos whose contents have one of these marks, by `markOf`. */
+  findMarked(marks: ReadonlySet<number>): Promise<number[]> {
+    return this.#answer(this.#started.findMarked(marks))
+  }
+
   /** Sums up the memos created between two moments in Unix seconds, both included. */
   summarise(from: number, to: number): Promise<PeriodMemoStats> {
     return this.#answer(this.#started.summarise(from, to))

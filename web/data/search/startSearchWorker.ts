@@ -45,6 +45,7 @@ export function startSearchWorker(log: Log, onEnd: () => void): RunningSearch {
     ensureInitialized: ask('ensureInitialized'),
     refresh: ask('refresh'),
     find: ask('find'),
+    findMarked: ask('findMarked'),
     summarise: ask('summarise'),
     breakDown: ask('breakDown'),
     close: () => end('The search was closed.'),

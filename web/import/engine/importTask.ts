@@ -21,6 +21,8 @@ const getMemoImport = (id: string | number) =>
   )
 
 const CSV_IMPORT_POLL_INTERVAL_MS = 2500
+/** The task goes on at the service while the connection is away for a minute. */
+const MOST_FAILURES_IN_A_ROW = 24
 
 export const csvBlobWithBom = (rows: readonly CsvRow[]): Blob =>
   new Blob([writeCsv(rows)], { type: 'text/csv;charset=utf-8;' })
@@ -44,11 +46,15 @@ export async function pollImportTask(
   }: { shouldCancel?: () => boolean; onProgress?: (task: MemoImportTask) => void } = {},
 ): Promise<{ cancelled: boolean; task: MemoImportTask }> {
   let task = dataOf(await createMemoImport(blob, fileName), 'create memo import failed')
+  let failures = 0
   while (!shouldCancel?.()) {
     onProgress?.(task)
     if (CSV_IMPORT_TERMINAL_STATUSES.includes(task.status)) return { cancelled: false, task }
     await sleep(CSV_IMPORT_POLL_INTERVAL_MS)
-    if (!shouldCancel?.()) task = dataOf(await getMemoImport(task.task_id), 'get memo import failed')
+    if (shouldCancel?.()) break
+    const outcome = await getMemoImport(task.task_id)
+    failures = outcome.kind === 'failed' ? failures + 1 : 0
+    if (!failures || failures > MOST_FAILURES_IN_A_ROW) task = dataOf(outcome, 'get memo import failed')
   }
   return { cancelled: true, task }
 }

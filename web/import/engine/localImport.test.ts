@@ -104,3 +104,20 @@ test("the client's own memos come back whole, those of others up to the limit", 
 
 test('markup that ends nowhere is bounded in an own export too', () =>
   expect(boundOwnMarkup('<b>'.repeat(100_000))).toBe('<b>'.repeat(4000)))
+
+test('while it looks for duplicates the import shows itself, and can be cancelled', async () => {
+  const layer = openDataLayer()
+  usePageData(layer)
+  vi.spyOn(layer.DBUtil, 'checkDuplicatedMemos').mockReturnValue(new Promise(() => {}))
+  const onProgress = vi.fn()
+  let isCancelled = false
+  const ended = importLocally([row('one', '')], {
+    resolveDuplicateStrategy: async () => 'all',
+    shouldCancel: () => isCancelled,
+    onProgress,
+  })
+  expect(onProgress.mock.calls).toMatchObject([[{ isPreparing: true, total: 1 }]])
+  await vi.waitFor(() => expect(layer.DBUtil.checkDuplicatedMemos).toHaveBeenCalled())
+  isCancelled = true
+  expect(await ended).toMatchObject({ cancelled: true, imported: 0 })
+})

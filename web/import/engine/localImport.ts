@@ -7,7 +7,7 @@ import { normalizeImportDate, startsWithDay } from '@common/import/dates'
 import { DBUtil, type MemoFile, type NewMemo } from '@web/data'
 import { ApiClient, environment, type Outcome, servicePath } from '@web/services'
 import { timed } from '@web/services/analytics/measuring'
-import { breathe } from '@web/services/pacing'
+import { breathe, sleep } from '@web/services/pacing'
 import { catchUp } from '@web/shell/catchUp'
 import { boundOwnMarkup, shorten, tidy } from './content'
 import type { ImportMediaRef } from './exportReader'
@@ -17,6 +17,7 @@ import { ImportProblem } from './problems'
 
 const BATCH_SIZE = 200
 const LOGGED_EVERY = 20
+const LOOK_FOR_CANCEL_EVERY_MS = 100
 
 /** Support reads these lines in the logs that users send. What a memo says never stands in them. */
 export const log = (event: string, ...facts: object[]): void =>
@@ -43,6 +44,8 @@ interface ImportCandidate {
 export type DuplicateStrategy = 'cancel' | 'all' | 'skip'
 
 export interface ImportProgress {
+  /** Nothing is stored yet: the rows are read, and looked for among the memos that are there. */
+  isPreparing: boolean
   current: number
   total: number
   mediaCurrent: number
@@ -91,11 +94,13 @@ async function sizesOf(mediaRefs: readonly ImportMediaRef[], findFile?: FindFile
 async function candidatesOf(
   rows: readonly ParsedRow[],
   { render, isOwnExport, getMediaBlobByPath }: LocalImportOptions,
+  isCancelled: () => boolean,
 ): Promise<ImportCandidate[]> {
   const now = environment.clock.now()
   const order = { isDayFirst: startsWithDay(rows.map(({ created_at }) => created_at)) }
   const candidates: ImportCandidate[] = []
   for (const { content, created_at, mediaRefs = [] } of rows) {
+    if (isCancelled()) break
     const date = normalizeImportDate(created_at, now, order)
     const moment = date ? formatDateToLong(date) : 0
     const isUndated = !(moment > 0 && moment < todayLong(now))
@@ -153,13 +158,18 @@ async function uploadMedia(
 async function store(
   candidates: readonly ImportCandidate[],
   result: LocalImportResult,
-  options: LocalImportOptions,
+  isCancelled: () => boolean,
+  { getMediaBlobByPath, onProgress }: LocalImportOptions,
 ) {
-  const { getMediaBlobByPath, shouldCancel, onProgress } = options
   const mediaTotal = candidates.reduce((sum, { mediaRefs }) => sum + mediaRefs.length, 0)
-  const progress = { current: 0, total: candidates.length, mediaCurrent: 0, mediaTotal }
+  const progress = {
+    isPreparing: false,
+    current: 0,
+    total: candidates.length,
+    mediaCurrent: 0,
+    mediaTotal,
+  }
   const report = () => onProgress?.({ ...progress })
-  const isCancelled = () => (result.cancelled ||= shouldCancel?.() ?? false)
 
   async function filesOf({ mediaRefs }: ImportCandidate): Promise<MemoFile[]> {
     const files: MemoFile[] = []
@@ -213,19 +223,38 @@ async function store(
   }
 }
 
+/** Nothing when the user cancels. The work then ends by itself, and nobody waits for it. */
+async function unlessCancelled<Answer>(
+  isCancelled: () => boolean,
+  work: Promise<Answer>,
+): Promise<Answer | undefined> {
+  let isOver = false
+  async function cancelled() {
+    while (!isOver && !isCancelled()) await sleep(LOOK_FOR_CANCEL_EVERY_MS)
+    return undefined
+  }
+  return Promise.race([work, cancelled()]).finally(() => (isOver = true))
+}
+
 export async function importLocally(
   rows: readonly ParsedRow[],
   options: LocalImportOptions,
 ): Promise<LocalImportResult> {
   const result = emptyResult()
+  const isCancelled = () => (result.cancelled ||= options.shouldCancel?.() ?? false)
   const media = rows.reduce((sum, { mediaRefs = [] }) => sum + mediaRefs.length, 0)
   log('import start', { memos: rows.length, media })
-  let candidates = await candidatesOf(rows, options)
+  const nothingYet = { current: 0, total: rows.length, mediaCurrent: 0, mediaTotal: media }
+  options.onProgress?.({ isPreparing: true, ...nothingYet })
+  let candidates = await candidatesOf(rows, options, isCancelled)
   log('import phase: dedup')
-  if (!(await catchUp())) throw new ImportProblem('notCaughtUp')
+  const hasCaughtUp = await unlessCancelled(isCancelled, catchUp())
+  if (hasCaughtUp === false) throw new ImportProblem('notCaughtUp')
   const start = performance.now()
   log('dedup start')
-  const duplicates = new Set<unknown>(await DBUtil.checkDuplicatedMemos(candidates))
+  const found = hasCaughtUp && (await unlessCancelled(isCancelled, DBUtil.checkDuplicatedMemos(candidates)))
+  if (!found) return result
+  const duplicates = new Set<unknown>(found)
   result.duplicated = duplicates.size
   log('dedup finish', { duplicated: duplicates.size, ms: Math.round(performance.now() - start) })
   if (duplicates.size) {
@@ -240,7 +269,7 @@ export async function importLocally(
     if (strategy === 'skip') candidates = candidates.filter((candidate) => !duplicates.has(candidate))
   }
   log('import phase: process memos')
-  await timed('importMemo', () => store(candidates, result, options))
+  await timed('importMemo', () => store(candidates, result, isCancelled, options))
   if (result.imported) {
     log('import phase: trigger sync')
     DBUtil.sync(true)

@@ -58,7 +58,6 @@ export const useExportImportStore = defineStore('exportImport', () => {
     isImporting.value = true
     cancelRequested = false
     importResult.value = null
-    importProgress.value = { current: 0, total: memos.length, mediaCurrent: 0, mediaTotal: 0 }
     try {
       const result = await importLocally(memos, {
         isOwnExport: true,

@@ -57,7 +57,8 @@ export async function importRows(
       isOwnExport,
       resolveDuplicateStrategy: ({ duplicatedCount: count }) =>
         askAboutDuplicates(paneText('duplicateContent', { count })),
-      onProgress: ({ current, total }) => notice.tell('importing', `${current}/${total}`),
+      onProgress: ({ isPreparing, current, total }) =>
+        isPreparing ? notice.tell('preparing') : notice.tell('importing', `${current}/${total}`),
     })
     if (!cancelled) showSummary(imported, { importFailed: failed, shortened })
     return !cancelled

@@ -11,6 +11,7 @@ import { LEAST_MEMOS_OF_INSIGHT, normalizeScope, type InsightScope } from '@comm
 import { messageBoxConfirm } from '@web/kit'
 import { eventTracker } from '@web/services'
 import { translate } from '@web/shell/i18n'
+import { changeInTurn } from '../api/changesInTurn'
 import {
   createInsightTemplate,
   deleteInsightTemplate,
@@ -96,9 +97,9 @@ export function usePerspectives(isShown: () => boolean) {
   async function saveChanges(perspective: Perspective): Promise<boolean> {
     const { mode, template } = settings.value
     const { id } = template!
-    const outcome = await (mode === 'edit'
-      ? updateInsightTemplate(id, perspective)
-      : updateTemplateScope(id, perspective.scope))
+    const outcome = await changeInTurn(() =>
+      mode === 'edit' ? updateInsightTemplate(id, perspective) : updateTemplateScope(id, perspective.scope),
+    )
     if (outcome.kind !== 'done') return false
     store.patchTemplateInHome(id, { ...perspective, scope_confirmed: true })
     return true
@@ -126,7 +127,7 @@ export function usePerspectives(isShown: () => boolean) {
 
   const create = (perspective: Perspective) =>
     send(async () => {
-      const outcome = await createInsightTemplate(perspective)
+      const outcome = await changeInTurn(() => createInsightTemplate(perspective))
       if (outcome.kind !== 'done') return false
       eventTracker.track('ai_insight_custom_create')
       trackSetting('save_new', outcome.data?.id ?? 0)
@@ -150,7 +151,7 @@ export function usePerspectives(isShown: () => boolean) {
     if (!isSure) return
     await send(async () => {
       trackSetting('delete')
-      if ((await deleteInsightTemplate(id)).kind !== 'done') return false
+      if ((await changeInTurn(() => deleteInsightTemplate(id))).kind !== 'done') return false
       eventTracker.track('ai_insight_custom_delete')
       store.markRetainCategoryOnReturn()
       await store.fetchInsightHome()

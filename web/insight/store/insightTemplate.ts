@@ -3,8 +3,7 @@ import { defineStore } from 'pinia'
 import { HOUR_MS } from '@common/durations'
 import { INSIGHT_CATEGORY_IDS, type InsightHomeGroup, type InsightTemplate } from '@common/insight/records'
 import { ApiClient, newerWins, type Outcome, servicePath } from '@web/services'
-import { getInsightHome } from '../api/insightTemplates'
-import { followRenamedTags } from '../scope/followRenamedTags'
+import { readHome } from '../scope/readHome'
 import { isGroup } from '../scope/templates'
 
 interface TemplateChoice {
@@ -70,8 +69,7 @@ export const useInsightTemplateStore = defineStore('insightTemplate', {
       const chosenBefore = this.activeCategoryId
       this.homeLoading = true
       this.wasHomeOpened ||= !inBackground
-      const outcome = await getInsightHome({ silent: inBackground })
-      if (outcome.kind === 'done') await followRenamedTags(outcome.data)
+      const outcome = await readHome({ silent: inBackground })
       if (!isNewer()) return
       this.homeLoading = false
       this.error = outcome.kind === 'done' ? null : outcome.message
