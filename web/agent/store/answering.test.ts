@@ -199,16 +199,20 @@ test('a conversation that was deleted elsewhere makes room for a new one', async
   expect(asked('/responses')[1]!.parameters).not.toHaveProperty('conversation')
 })
 
-test('a turn that meets a running answer is taken back, says why, and picks that answer up', async () => {
+test('a turn that meets a running answer is taken back, says why until that is over, and picks it up', async () => {
   const { chat, on, clock } = openScriptedChat()
   on('/sessions/c1', () => done({}))
   await chat.selectSession('c1')
   on('/responses', () => refusal(409, 'active_response_conflict'))
   on('/sessions/c1', () => done({ active_response_id: 'r1', responses: [{ ...running, input_text: '茶' }] }))
-  on('/responses/r1', () => streamOf(bytesOf(ANSWER)))
+  on('/responses/r1', ({ parameters }) =>
+    streamOf(bytesOf(parameters.starting_after === '0' ? ANSWER.slice(0, -1) : ANSWER)),
+  )
   expect(await chat.sendMessage('too early')).toBe(false)
   await clock.advance(0)
-  expect([chat.errorCode, shown(chat)]).toEqual(['active_response_conflict', WHOLE])
+  expect(chat.errorCode).toBe('active_response_conflict')
+  await clock.advance(1000)
+  expect([chat.errorCode, shown(chat)]).toEqual(['', WHOLE])
 })
 
 test('nothing of one conversation or user shows in another', async () => {

@@ -150,6 +150,8 @@ export function createAnswering(state: ChatState, neighbours: Neighbours) {
   function finish(id: string, status: ResponseStatus): void {
     stopListening()
     markFinished(id, status)
+    // It was about this answer.
+    if (state.errorCode.value === 'active_response_conflict') state.clearError()
     neighbours.onAnswerEnded()
   }
 
