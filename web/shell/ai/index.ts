@@ -4,7 +4,7 @@
  *     sheets: { insight: { load: …, mayOpen: passAiGate } }
  *     if (!(await passAiGate('shortcut'))) return
  */
-export { ensureAiAgreement } from './aiAgreement'
+export { ensureAiAgreement, ensureUserSettings } from './aiAgreement'
 export {
   guardAiDisabledEntry,
   handleAiDisabledApiError,
