@@ -1,4 +1,4 @@
-import { computed, ref, watch } from 'vue'
+import { computed, onScopeDispose, ref, watch } from 'vue'
 import { FEEDBACK_TYPES, type FeedbackType } from '@common/service/support'
 import { snackbarService } from '@web/kit'
 import { environment, hasNativeBridge, host, postToPhoneApp, useQuery } from '@web/services'
@@ -16,8 +16,11 @@ export const MOST_CHARACTERS = 1000
 /** A form that was closed while it is sent, and opened again, shows how that ends. */
 const loading = ref(false)
 const isSuccess = ref(false)
+let openForms = 0
 
 export function useFeedbackForm() {
+  openForms++
+  onScopeDispose(() => openForms--)
   if (!loading.value) isSuccess.value = false
   const { query } = useQuery()
   const attachments = useAttachments('feedback')
@@ -65,6 +68,7 @@ export function useFeedbackForm() {
         outcome.kind === 'refused' ? outcome.message : translate('support.sendFailed'),
       )
     isSuccess.value = true
+    if (openForms === 0) snackbarService.success(translate('components.sheet.feedback.success.title'))
     attachments.clearAfterSending()
     discardDraft('feedback')
     void useRootStore().loadNotificationUnreadPreview()
