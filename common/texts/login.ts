@@ -14,6 +14,11 @@ export default defineTexts('login', {
       'zh-TW': '請填寫手機號碼 / 信箱',
     },
     fill_password: { zh: '请填写密码', en: 'Enter password', 'zh-TW': '請填寫密碼' },
+    session_ended: {
+      zh: '登录已失效，请重新登录。还没同步的内容都留在这台设备上。',
+      en: 'You were signed out. Please log in again: whatever is not synced yet is still on this device.',
+      'zh-TW': '登入已失效，請重新登入。還沒同步的內容都留在這台裝置上。',
+    },
     login_failed: {
       zh: '登录失败，请稍后再试',
       en: 'Login failed, please try again later',

@@ -1,9 +1,10 @@
 import { messageBoxAlert, useSnackbar } from '@web/kit'
 import { environment, type PageState } from '@web/services'
 import { serviceEnvironment } from '@web/services/api/addresses'
-import { useApiEnvStore, useAppStore, useNetworkDebugStore, useRootStore } from '@web/store'
+import { pageStorage, useApiEnvStore, useAppStore, useNetworkDebugStore, useRootStore } from '@web/store'
 import { handleAiDisabledApiError } from './ai'
-import { pageLanguage } from './i18n'
+import { leaveFarewell } from './farewell'
+import { pageLanguage, translate } from './i18n'
 
 /** Answers the services from the store, and shows what they have to say. */
 export const createPageState = (): PageState => ({
@@ -11,7 +12,11 @@ export const createPageState = (): PageState => ({
   language: pageLanguage,
   updateUser: (changes) => useRootStore().setMe(changes),
   forgetUser: () => useRootStore().forgetMe(),
-  endSession: () => void useRootStore().removeMe({ keepsWork: true }),
+  endSession() {
+    const root = useRootStore()
+    if (root.me && !pageStorage.isSealed) leaveFarewell(translate('login.message.session_ended'), 'warning')
+    void root.removeMe({ keepsWork: true })
+  },
 
   apiEnvironment: () => serviceEnvironment(environment.configuration, useApiEnvStore().env),
   setApiEnvironment: (wanted) => useApiEnvStore().updateApiEnv(wanted),
