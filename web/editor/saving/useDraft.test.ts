@@ -36,12 +36,12 @@ function open() {
   page?.stop()
   return openBeside()
 }
-function openBeside() {
+function openBeside(isNewMemo = true) {
   page = effectScope()
   return page.run(() => {
     const text = ref<string | null>(null)
     const files = ref<MemoFile[]>([])
-    const draft = useDraft({ key: KEY, isNewMemo: true, text: () => text.value, files: () => files.value })
+    const draft = useDraft({ key: KEY, isNewMemo, text: () => text.value, files: () => files.value })
     const write = (html: string) => {
       text.value = html
       draft.change()
@@ -94,6 +94,19 @@ test('two tabs that are written in keep both texts', async () => {
   expect(pageStorage.get(KEY)).toBe('<p>xy</p>')
   one.send('<p>half a thought</p>').end()
   expect(await unsent()).toEqual(['<p>xy</p>'])
+})
+
+test('of two editors of one memo, each keeps what is unsaved in it', async () => {
+  const [one, other] = [openBeside(false), openBeside(false)]
+  one.write('<p>half a thought</p>')
+  await vi.runAllTimersAsync()
+  other.write('<p>saved</p>')
+  await vi.runAllTimersAsync()
+  other.deleteDraft()
+  await other.flush()
+  expect(pageStorage.get(KEY)).toBeNull()
+  await one.flush()
+  expect(pageStorage.get(KEY)).toBe('<p>half a thought</p>')
 })
 
 test('files come back, beside those that were picked meanwhile', async () => {

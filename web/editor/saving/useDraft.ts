@@ -6,6 +6,7 @@ import { onScopeDispose, watch } from 'vue'
 import { DBUtil, type DraftName, type MemoFile } from '@web/data'
 import { environment, useListener } from '@web/services'
 import { pageStorage } from '@web/store'
+import { noteDraftBase } from './draftBase'
 
 /** Writing takes as long as many keys: it waits until the last of some quick ones is on the screen. */
 const WRITTEN_AFTER_MS = 100
@@ -18,6 +19,8 @@ interface Draft {
   text: () => string | null
   /** Files that no memo has yet. */
   files: () => MemoFile[]
+  /** What the text takes the place of, where it is that of a memo. */
+  replaces?: () => string
 }
 
 interface KeptDraft {
@@ -36,7 +39,7 @@ export interface SentDraft {
   end(): void
 }
 
-export function useDraft({ key = '', isNewMemo, text, files }: Draft) {
+export function useDraft({ key = '', isNewMemo, text, files, replaces }: Draft) {
   /** Holds the id of a new memo's draft. The database notes it when the memo is stored. */
   const idKey = `draft_id:${key}`
   /** Before the time and the id of a text that was sent. */
@@ -54,18 +57,21 @@ export function useDraft({ key = '', isNewMemo, text, files }: Draft) {
     areFilesChanged = false
   }
   async function flush(): Promise<void> {
-    if (timer === undefined) return
+    if (timer === undefined && !isTakenAway()) return
     const savesFiles = areFilesChanged
     forget()
     writeText()
     if (savesFiles) await saveFiles(files)
   }
+  /** Another editor of the same memo ended its draft, and with it what is still unsaved in this one. */
+  const isTakenAway = () => !isNewMemo && known !== null && pageStorage.get(key) === null
+  onScopeDispose(pageStorage.onOtherWindowChange((name) => name === key && isTakenAway() && change()))
   useListener(window, 'pagehide', flush)
   useListener(document, 'visibilitychange', flush)
   onScopeDispose(flush)
 
   /** The text under the key as this editor knows it. Another tab of the browser may write there too. */
-  let known: string | null = null
+  let known: string | null = isNewMemo ? null : pageStorage.get(key)
 
   function writeText() {
     const html = text()
@@ -73,6 +79,7 @@ export function useDraft({ key = '', isNewMemo, text, files }: Draft) {
     // The id goes first: under that of a stored memo, a new text would be taken for it.
     if (html !== null) giveId()
     pageStorage.set(key, html)
+    if (replaces) noteDraftBase(key, html === null ? null : replaces())
     known = pageStorage.get(key)
   }
   /** Puts the text of another tab aside, where the next editor finds it. False when there is nothing to write then. */
@@ -179,9 +186,11 @@ export function useDraft({ key = '', isNewMemo, text, files }: Draft) {
 
     deleteDraft() {
       forget()
+      known = null
       if (!key) return
       pageStorage.remove(key)
       pageStorage.remove(idKey)
+      if (replaces) noteDraftBase(key, null)
       void saveFiles(() => [])
     },
   }

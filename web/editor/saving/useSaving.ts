@@ -205,5 +205,11 @@ export function useSaving(saving: Saving) {
     if (isNew && !props.isTray) eventBus.emit('newMemoCreated', saved)
   }
 
-  return { loading: computed(() => !!running.value || sentCount.value > 0), showSentFeedback, onSubmit }
+  return {
+    loading: computed(() => !!running.value || sentCount.value > 0),
+    showSentFeedback,
+    onSubmit,
+    /** The memo's text that the next save takes the place of. */
+    replacedText: () => edited.originalContent ?? props.originalContent ?? props.initContent ?? '',
+  }
 }

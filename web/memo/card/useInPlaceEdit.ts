@@ -47,13 +47,13 @@ export function useInPlaceEdit(t: Translate) {
     if (draft !== null && answer === 'cancel') await discardDraft(memo, draft)
     const continued = answer === 'confirm' ? draft : null
     // The memo stays in sight until the editor can take its place.
-    await loadEditor()
+    const { draftBase } = await import('@web/editor')
     editing.value = {
       memo_slug: memo.slug,
       memo_id: memo.id,
       draftKey: draftKeyOf(memo),
       initContent: continued ?? memo.content,
-      originalContent: memo.content,
+      originalContent: continued === null ? memo.content : draftBase(draftKeyOf(memo), memo.content),
       initFiles: memo.files,
       autoFocus: true,
       clickRelPos: continued === null ? clickRelPos : undefined,
