@@ -1,5 +1,6 @@
 /** Lays vectors out on a plane. A sample is fitted; the rest settle beside the fitted one that is most alike. */
 import { clamp } from '@common/numbers'
+import { fit, type Neighbour } from './fit'
 import { dot, seededRandom, type Breathe } from './meaning'
 
 export type Position = [x: number, y: number]
@@ -11,8 +12,8 @@ const LANDMARKS = 100
 const AROUND_LANDMARK = 120
 
 /** The places of the `count` candidates that are most like a vector, the best first. */
-function mostAlike(vector: Float32Array, candidates: Float32Array[], count: number) {
-  const best: { place: number; distance: number }[] = []
+function mostAlike(vector: Float32Array, candidates: Float32Array[], count: number): Neighbour[] {
+  const best: Neighbour[] = []
   candidates.forEach((candidate, place) => {
     const distance = Math.max(0, 1 - dot(vector, candidate))
     if (best.length === count && distance >= best.at(-1)!.distance) return
@@ -27,25 +28,15 @@ function sampleOf<Item>(items: Item[], count: number, random: () => number): Ite
   return items.filter((_, index) => random() * (items.length - index) < missing && missing-- > 0)
 }
 
-async function fit(vectors: Float32Array[], random: () => number, breathe: Breathe): Promise<Position[]> {
-  const { UMAP } = await import('umap-js')
-  const nNeighbors = clamp(Math.round(Math.sqrt(vectors.length) * 0.8), 5, 20)
+/** Each with those that are most like it, itself among them. */
+async function neighboursOf(vectors: Float32Array[], breathe: Breathe): Promise<Neighbour[][]> {
+  const count = clamp(Math.round(Math.sqrt(vectors.length) * 0.8), 5, 20)
   const neighbours = []
   for (const vector of vectors) {
-    neighbours.push(mostAlike(vector, vectors, nNeighbors))
+    neighbours.push(mostAlike(vector, vectors, count))
     await breathe()
   }
-  const umap = new UMAP({ nNeighbors, minDist: 0.6, nEpochs: 200, random })
-  umap.setPrecomputedKNN(
-    neighbours.map((row) => row.map(({ place }) => place)),
-    neighbours.map((row) => row.map(({ distance }) => distance)),
-  )
-  const epochs = umap.initializeFit(vectors.map((vector) => [...vector]))
-  for (let epoch = 0; epoch < epochs; epoch++) {
-    umap.step()
-    await breathe()
-  }
-  return umap.getEmbedding().map(([x, y]) => [x || 0, y || 0])
+  return neighbours
 }
 
 /**
@@ -88,7 +79,7 @@ export async function layOut(vectors: (Float32Array | null)[], breathe: Breathe)
   )
   if (fitted.length < 10) return vectors.map(() => around([0, 0], Math.sqrt(random()) * RADIUS))
 
-  const positions = await fit(fitted, random, breathe)
+  const positions = await fit(await neighboursOf(fitted, breathe), random, breathe)
   closeGaps(positions)
   const known = new Map(fitted.map((vector, place) => [vector, positions[place]!]))
   const landmarks = sampleOf(fitted, LANDMARKS, random)

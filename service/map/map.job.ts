@@ -6,7 +6,7 @@ import { writeDocument } from '../storage/documents'
 import { zoneClock } from '../time'
 import { isCharacter, keywordsOf, textOf, wordsOf, wordsOfKeyword } from '../words'
 import { layOut } from './layout'
-import { embed, type Word } from './meaning'
+import { type Breathe, embed, type Word } from './meaning'
 import { reliefOf, rounded, type Summit } from './relief'
 
 export const MAP_DOCUMENT = 'cognitive-map'
@@ -60,16 +60,19 @@ async function readMemos({ backend, account, input, breathe }: MapJob) {
 }
 
 /** The words of a summit's memos that are common there and rare elsewhere, the most telling first. */
-function namesOf(
+async function namesOf(
   { members }: Summit,
   { memos, vocabulary }: Awaited<ReturnType<typeof readMemos>>,
-): string[] {
+  breathe: Breathe,
+): Promise<string[]> {
   const stride = Math.ceil(members.length / MEMOS_FOR_A_NAME)
   const read = members.filter((_, at) => at % stride === 0).map((index) => memos[index]!)
   const counts = new Map<string, number>()
-  for (const { text, tags } of read)
+  for (const { text, tags } of read) {
     for (const name of [...tags.map((tag) => `#${tag}`), ...keywordsOf(text)])
       counts.set(name, (counts.get(name) ?? 0) + 1)
+    await breathe()
+  }
 
   function scoreOf(name: string, count: number) {
     const words = name.startsWith('#') ? [name] : wordsOfKeyword(name)
@@ -115,9 +118,9 @@ export const mapJob: JobKind<MapJob['input'], { skipped_reason?: string }, Runni
     job.save('naming_peaks')
     const peaks: CognitiveMapPeak[] = []
     for (const summit of summits) {
-      const name = namesOf(summit, reading).find((name) => peaks.every((peak) => peak.name !== name))
+      const names = await namesOf(summit, reading, job.breathe)
+      const name = names.find((name) => peaks.every((peak) => peak.name !== name))
       if (name) peaks.push({ x: summit.x, y: summit.y, density: summit.density, name })
-      await job.breathe()
     }
     const points = memos.map(({ id, slug, date }, index) => {
       const [x, y] = positions[index]!

@@ -45,6 +45,16 @@ async function makeColumnsOrthonormal(rows: Float32Array[], size: number, breath
   }
 }
 
+/** Lists of vectors are long, and each takes its time to make. */
+async function listOf<Item>(length: number, make: () => Item, breathe: Breathe): Promise<Item[]> {
+  const items: Item[] = []
+  while (items.length < length) {
+    items.push(make())
+    await breathe()
+  }
+  return items
+}
+
 export interface Word {
   /** In how many memos it stands. */
   frequency: number
@@ -72,10 +82,11 @@ export async function embed(
 
   const size = Math.min(MOST_DIMENSIONS, Math.round(Math.sqrt(memos.length) * 1.3))
   const random = seededRandom()
-  let directions = shared.map(() => Float32Array.from({ length: size }, () => random() - 0.5))
-  const vectors = memos.map(() => new Float32Array(size))
+  const empty = () => new Float32Array(size)
+  let directions = await listOf(shared.length, () => empty().map(() => random() - 0.5), breathe)
+  const vectors = await listOf(memos.length, empty, breathe)
   for (let round = 0; round <= ROUNDS; round++) {
-    const next = shared.map(() => new Float32Array(size))
+    const next = await listOf(shared.length, empty, breathe)
     for (const [index, { own, scale }] of table.entries()) {
       const vector = vectors[index]!.fill(0)
       for (const place of own) addTo(vector, directions[place]!, weights[place]! * scale)
