@@ -76,11 +76,14 @@ function emptyTemporaryFolder(cacheFolder: string): string {
 function shellEnvironment(): NodeJS.ProcessEnv {
   const cards = existsSync('/dev/dri') ? readdirSync('/dev/dri') : []
   const hasCard = cards.some((name) => name.startsWith('renderD'))
+  const { no_proxy, NO_PROXY } = process.env
   return {
     // Wayland lets no program place its windows or keep them on top; its X11 side does.
     ...(process.env.DISPLAY ? { GDK_BACKEND: 'x11' } : {}),
     // Without a graphics card, handing buffers to one only costs memory and time.
     ...(hasCard ? {} : { WEBKIT_DISABLE_DMABUF_RENDERER: '1' }),
     ...process.env,
+    // A proxy that is set by variables would be asked for the local service too.
+    no_proxy: [no_proxy ?? NO_PROXY, '127.0.0.1', 'localhost'].filter(Boolean).join(','),
   }
 }

@@ -78,7 +78,7 @@ const complete: Handlers<ShellMessages> = {
 }
 Object.assign(handlers, complete, setup.isAutomated && testHandlers(windows, complete['dialog.files']))
 offerDownloads(pages.context, async (setup) => handlers['dialog.files'](setup))
-followDisplays(host)
+followDisplays(host, () => windows.limitSizes())
 const patience = new Promise((resolve) => setTimeout(resolve, THEME_WAIT_MS))
 // The first window would flash in the wrong colours.
 void Promise.race([theme.isKnown, patience]).then(() =>

@@ -25,8 +25,9 @@ export function displays(): Display[] {
   })
 }
 
-export function followDisplays(host: Host): void {
+export function followDisplays(host: Host, onTextScale: () => void): void {
   const tell = () => host.tell('displays', displays())
+  Gdk.Screen.get_default()!.connect('notify::resolution', onTextScale)
   Gdk.Screen.get_default()!.connect('monitors-changed', tell)
   Gdk.Screen.get_default()!.connect('size-changed', tell)
   Gdk.Screen.get_default()!.connect('notify::resolution', tell)

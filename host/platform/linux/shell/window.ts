@@ -238,7 +238,7 @@ export class ShellWindow {
     this.view.size_allocate(new Gdk.Rectangle({ x: 0, y: 0, width, height }))
   }
 
-  private limitSize(): void {
+  limitSize(): void {
     const { minimumSize, maximumHeight } = this.setup
     const limits = new Gdk.Geometry()
     let hints = 0 as Gdk.WindowHints

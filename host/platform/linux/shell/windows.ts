@@ -53,6 +53,11 @@ export class Windows {
     for (const window of this.byId.values()) window.reportState()
   }
 
+  /** The user has chosen another size of text, and pages need more room, or less. */
+  limitSizes(): void {
+    for (const window of this.byId.values()) window.limitSize()
+  }
+
   /**
    * Takes the windows from the screen, and settles when their pages have heard all that was said to them:
    * the last messages of a quit lock the client and write what must be there at the next start.
