@@ -15,7 +15,7 @@ export interface ShellProcess {
 }
 
 /** What the desktop's libraries say at every start. It belongs with the log, not before the user's eyes. */
-const LIBRARY_CHATTER = /WARNING|CRITICAL|-Message:|^(libEGL|MESA|ALSA|\s*$)/
+const LIBRARY_CHATTER = /WARNING|CRITICAL|-Message:|^\tUsing the fallback|^(libEGL|MESA|ALSA|\s*$)/
 
 export function startShell(file: string, setup: ShellSetup, handlers: Handlers<HostMessages>): ShellProcess {
   // Pipes of their own: web processes inherit standard output, and may write there.
