@@ -49,8 +49,9 @@ export default defineComponent(() => {
     })
   }
 
-  // The client stays open for days.
+  // The client stays open for days, and its window perhaps in sight.
   useListener(document, 'visibilitychange', offer)
+  useListener(window, 'focus', offer)
   void offer()
   return () => null
 })
