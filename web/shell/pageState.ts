@@ -1,10 +1,10 @@
 import { messageBoxAlert, useSnackbar } from '@web/kit'
 import { environment, type PageState } from '@web/services'
 import { serviceEnvironment } from '@web/services/api/addresses'
-import { pageStorage, useApiEnvStore, useAppStore, useNetworkDebugStore, useRootStore } from '@web/store'
+import { useApiEnvStore, useAppStore, useNetworkDebugStore, useRootStore } from '@web/store'
 import { handleAiDisabledApiError } from './ai'
-import { leaveFarewell } from './farewell'
-import { pageLanguage, translate } from './i18n'
+import { noteEndedSession } from './endedSession'
+import { pageLanguage } from './i18n'
 
 /** Answers the services from the store, and shows what they have to say. */
 export const createPageState = (): PageState => ({
@@ -13,9 +13,8 @@ export const createPageState = (): PageState => ({
   updateUser: (changes) => useRootStore().setMe(changes),
   forgetUser: () => useRootStore().forgetMe(),
   endSession() {
-    const root = useRootStore()
-    if (root.me && !pageStorage.isSealed) leaveFarewell(translate('login.message.session_ended'), 'warning')
-    void root.removeMe({ keepsWork: true })
+    noteEndedSession()
+    void useRootStore().removeMe({ keepsWork: true })
   },
 
   apiEnvironment: () => serviceEnvironment(environment.configuration, useApiEnvStore().env),

@@ -1,5 +1,6 @@
 import type { User } from '@common/service/answer'
 import { ApiClient, authSession } from '@web/services'
+import { forgetEndedSession } from '@web/shell/endedSession'
 import { useRootStore } from '@web/store'
 import { usePendingIdentityStore } from '../identities/pendingIdentity'
 import type { SignInData } from './signInAnswer'
@@ -28,5 +29,6 @@ export async function enter(data: SignInData): Promise<boolean> {
     return false
   }
   root.setMe(profile.data)
+  forgetEndedSession()
   return true
 }
