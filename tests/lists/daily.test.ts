@@ -86,4 +86,14 @@ test('what other devices write does not move what the user reads', async () => {
 
   await page.getByRole('button', { name: '回到顶部' }).click()
   await page.getByText('from the phone').waitFor()
+
+  // At the top, where new memos come into sight, the one that is being edited stays as well.
+  await page.getByText('from the watch').dblclick()
+  const edited = page.locator('.memo-card.is-editing')
+  await edited.locator('[contenteditable]:focus').waitFor()
+  const place = (await edited.boundingBox())!
+  await service.addMemos(email, [{ content: `<p>tea${'</p><p>tea'.repeat(30)}</p>` }, { content: 'cake' }])
+  await page.getByRole('button', { name: '同步' }).dispatchEvent('click')
+  await page.locator('[aria-setsize="304"]').first().waitFor()
+  expect(Math.abs((await edited.boundingBox())!.y - place.y)).toBeLessThan(2)
 })

@@ -10,6 +10,7 @@ import { insertCopy, keepConflictCopy } from './conflictCopy'
 import { setKnownVersion } from './knownVersions'
 import { actionsOf, keepCreate, queueCreatedAt, queueEdit } from './queue'
 import { changeMemos, storeMemo } from './storeMemos'
+import { uniteTagNames } from '../sync/uniteTagNames'
 
 /** A change of a memo. A whole record with changed fields will do. */
 export interface MemoEdit extends Partial<PlainFields> {
@@ -114,6 +115,8 @@ async function whyGone(context: DataContext, memo: MemoRecord | undefined): Prom
 async function textAfter(context: DataContext, stored: MemoRecord, edit: MemoEdit): Promise<string> {
   const { content, original = stored.content } = edit
   if (stored.content === original || stored.content === content) return content
+  const united = uniteTagNames(original, content, stored.content)
+  if (united !== null) return united
   if (content !== original) await keepConflictCopy(context, { ...stored, content })
   return stored.content
 }

@@ -70,6 +70,12 @@ test('an editor that was open while another text came replaces it only where it 
   ])
 })
 
+test('an editor that was open while a tag of its memo got another name saves the text with that', async () => {
+  await database.memos.add(memo('<p>#job plan</p>', { slug: 'a' }))
+  await DBUtil.editMemo({ slug: 'a', content: '<p>#work plan B</p>', original: '<p>#work plan</p>' })
+  expect((await database.memos.toArray()).map(({ content }) => content)).toEqual(['<p>#job plan B</p>'])
+})
+
 test.each([
   ['deleted', async () => DBUtil.deleteMemo({ slug: 'a' })],
   ['erased', async () => database.memos.clear()],

@@ -5,8 +5,12 @@ type Places = ReadonlyMap<Element, number>
 export const placesOfRows = (column: Element | null): Places =>
   new Map([...(column?.children ?? [])].map((row) => [row, row.getBoundingClientRect().top]))
 
-/** How far the row moved that moved least. The others did so because of what came or went between. */
-export function leastMove(before: Places, now: Places): number {
+/**
+ * How far the row moved that moved least. The others did so because of what came or went between. Where there is one that
+ * is not to move, it alone counts.
+ */
+export function leastMove(before: Places, now: Places, held?: Element | null): number {
+  if (held && before.has(held) && now.has(held)) return now.get(held)! - before.get(held)!
   const moves = [...now].flatMap(([row, top]) => (before.has(row) ? [top - before.get(row)!] : []))
   return moves.reduce((least, move) => (Math.abs(move) < Math.abs(least) ? move : least), moves[0] ?? 0)
 }

@@ -1,7 +1,6 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, test } from 'vitest'
 import { createApp } from 'vue'
-import { textDigest } from '@common/service/signature'
 import { DBUtil, usePageData } from '@web/data'
 import { memo, openDataLayer } from '@web/data/testing/dataLayer'
 import { press, settle } from '@web/kit/testing/mount'
@@ -16,20 +15,17 @@ beforeEach(() => {
   createApp({}).use(createPageStore(layer.context.services.environment.storage))
 })
 
-test.each([
-  ['the text that it was begun from', '<p>old</p>', '<p>old</p>'],
-  ['what another device wrote since', '<p>new</p>', ''],
-])('a draft takes the place of %s: %s', async (_, content, replaced) => {
-  const edited = memo(content)
+test('a draft takes the place of the text that it was begun from, not of what came since', async () => {
+  const edited = memo('<p>new</p>')
   pageStorage.set(`draft:edit:${edited.slug}`, '<p>begun</p>')
-  pageStorage.set(`unsent:base:draft:edit:${edited.slug}`, textDigest('<p>old</p>'))
+  pageStorage.set(`unsent:base:draft:edit:${edited.slug}`, '<p>old</p>')
   const { begin, editing } = useInPlaceEdit((key) => key)
   const continued = begin(edited, undefined, false)
   await settle()
   const buttons = [...document.querySelectorAll('button')]
   buttons.findLast(({ textContent }) => textContent?.includes('draftConfirmOk'))!.click()
   await continued
-  expect(editing.value).toMatchObject({ initContent: '<p>begun</p>', originalContent: replaced })
+  expect(editing.value).toMatchObject({ initContent: '<p>begun</p>', originalContent: '<p>old</p>' })
 })
 
 test('only who says so discards the draft of an earlier edit, and even then it stays in the history', async () => {

@@ -53,7 +53,7 @@ export function useInPlaceEdit(t: Translate) {
       memo_id: memo.id,
       draftKey: draftKeyOf(memo),
       initContent: continued ?? memo.content,
-      originalContent: continued === null ? memo.content : draftBase(draftKeyOf(memo), memo.content),
+      originalContent: (continued === null ? null : draftBase(draftKeyOf(memo))) ?? memo.content,
       initFiles: memo.files,
       autoFocus: true,
       clickRelPos: continued === null ? clickRelPos : undefined,
