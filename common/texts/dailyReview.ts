@@ -94,6 +94,13 @@ export default defineTexts('notify', {
     en: 'How to look back better and make past records more valuable?',
     'zh-TW': '如何更好地回顧，讓過往記錄發揮更大價值？',
   },
+  daily_review_max_num: {
+    zh: '每日最多 24 条回顾，',
+    en: 'Max. 24 MEMOs per day',
+    'zh-TW': '每日最多 24 則回顧，',
+  },
+  see_tutorial: { zh: '点此查看使用教程', en: 'See tutorial', 'zh-TW': '點此查看使用教學' },
+  daily_notice: { zh: '每日更新提醒', en: 'Daily Update Reminder', 'zh-TW': '每日更新提醒' },
   review_home: { zh: '首页提醒', en: 'Home Reminder', 'zh-TW': '首頁提醒' },
   review_home_desc: {
     zh: '通过首页弹窗直接开始每日回顾',
