@@ -2,7 +2,7 @@
 import Gdk from 'gi://Gdk?version=3.0'
 import Gtk from 'gi://Gtk?version=3.0'
 import type WebKit2 from 'gi://WebKit2?version=4.1'
-import type { EditRole, Rectangle, WindowState } from '../../desktop'
+import type { EditRole, Rectangle, Size, WindowState } from '../../desktop'
 import type { MenuEntry, ShellChange, WindowSetup } from '../protocol'
 import { comeForward, inPage, isX11, onScreen } from './displayServer'
 import { resizeAtEdges } from './edges'
@@ -44,6 +44,7 @@ export class ShellWindow {
   private settling: ReturnType<typeof setTimeout> | null = null
   /** Whether the window manager has answered since we last asked for a place or size. Until then GTK tells nonsense. */
   private isPlaced = false
+  private hasNewLimits = false
   private isDestroyed = false
   private isAltAlone = false
   private readonly style = new Gtk.CssProvider()
@@ -120,8 +121,7 @@ export class ShellWindow {
       case 'bounds':
         return this.setBounds(change.bounds)
       case 'minimum-size':
-        this.setup.minimumSize = change.size
-        return this.limitSize()
+        return this.setMinimumSize(change.size)
       case 'on-top':
         this.isOnTop = change.isOn
         return gtk.set_keep_above(change.isOn)
@@ -145,6 +145,14 @@ export class ShellWindow {
         this.isDestroyed = true
         return gtk.destroy()
     }
+  }
+
+  private setMinimumSize(size: Size): void {
+    const isRaised = size.width > (this.setup.minimumSize?.width ?? 0)
+    this.setup.minimumSize = size
+    // While the window is still growing, GTK would ask for its old size again to fit it to the new limit.
+    if (isRaised && this.settling) this.hasNewLimits = true
+    else this.limitSize()
   }
 
   private setBounds(bounds: Partial<Rectangle>): void {
@@ -239,6 +247,7 @@ export class ShellWindow {
   }
 
   limitSize(): void {
+    this.hasNewLimits = false
     const { minimumSize, maximumHeight } = this.setup
     const limits = new Gdk.Geometry()
     let hints = 0 as Gdk.WindowHints
@@ -321,6 +330,7 @@ export class ShellWindow {
     if (this.settling) clearTimeout(this.settling)
     this.settling = setTimeout(() => {
       this.settling = null
+      if (this.hasNewLimits && !this.isDestroyed) this.limitSize()
       this.reportState()
     }, SETTLED_MS)
   }
