@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { Backend } from '../backend'
 import { deleteMemo, findMemo, insertMemo, updateMemo } from '../memos/memoStore'
+import { memoSchema } from '../memos/schema'
 import { Database } from '../storage/database'
 import { upgradeSchema } from '../storage/upgrade'
 import { documentFrequencies, keywordsOf, newestMemos, rankMemos, similarMemos, type MemoScope } from '.'
@@ -10,7 +11,7 @@ import { wordSchema } from './schema'
 let backend: Backend
 
 beforeEach(() => {
-  const database = new Database(null, [wordSchema])
+  const database = new Database(null, [wordSchema, memoSchema])
   const randomBytes = (size: number) => crypto.getRandomValues(new Uint8Array(size))
   backend = { database, now: () => 1000, randomBytes } as unknown as Backend
   for (const id of [1, 2])
@@ -95,7 +96,7 @@ test('memos from before the index are found', () => {
     `DELETE FROM memo_words; DELETE FROM schema_steps WHERE name = 'words/stored-memos'`,
   )
   expect(ask('apple')).toEqual([])
-  upgradeSchema(backend.database, [wordSchema])
+  upgradeSchema(backend.database, [wordSchema, memoSchema])
   expect(ask('apple')).toEqual(['apple'])
 })
 
