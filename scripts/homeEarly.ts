@@ -16,12 +16,9 @@ export function loadHomeEarly(modules: string[]): Plugin {
       handler(html, { bundle, path }) {
         if (!bundle || path !== '/index.html') return undefined
         const files = filesOf(modules, bundle).filter((file) => !html.includes(file))
-        const attrs = {
-          src: '/homeEarly.js',
-          'data-files': files.join(' '),
-          'data-texts': textFilesOf(bundle),
-        }
-        return [{ tag: 'script', attrs, injectTo: 'head-prepend' }]
+        const script = `<script src="/homeEarly.js" data-files="${files.join(' ')}" data-texts="${textFilesOf(bundle)}"></script>`
+        // Behind what the entry script imports: the page reads on only when this has run. Before the styles: it would wait.
+        return html.replace(/\n\s*<link rel="stylesheet"/, (styles) => `\n    ${script}${styles}`)
       },
     },
   }

@@ -1,5 +1,6 @@
-import { watch } from 'vue'
-import { createI18n, type MessageContext } from 'vue-i18n'
+import { markRaw, watch } from 'vue'
+import { createI18n, type MessageContext, type MessageResolver } from 'vue-i18n'
+import { isRecord } from '@common/checks'
 import { fillText, languageOf, type Language, type Messages, type TextValues } from '@common/texts/define'
 import { newestWins } from '@web/services'
 import { asText, storedValue, useRootStore } from '@web/store'
@@ -27,27 +28,28 @@ export function choosePageLanguage(
   return languageOf(userLanguage) ?? languageOf(systemLanguage) ?? 'en'
 }
 
-type MessageTree = { [key: string]: MessageTree | ((context: MessageContext) => string) }
-
 /**
- * The texts as the functions that the library would make of them. Its own syntax stays out of it: our texts
+ * Finds a text by its key, as the function that the library would make of it. Its own syntax stays out of it: our texts
  * hold addresses, "@" and "|" as they are.
  */
-const asFunctions = (messages: Messages): MessageTree =>
-  Object.fromEntries(
-    Object.entries(messages).map(([key, message]) => [
-      key,
-      typeof message === 'string'
-        ? ({ values }: MessageContext) => fillText(message, values as TextValues)
-        : asFunctions(message),
-    ]),
-  )
+function findText(messages: unknown, key: string): ((context: MessageContext) => string) | null {
+  let found = messages
+  for (const part of key.split('.'))
+    found = isRecord(found) && Object.hasOwn(found, part) ? found[part] : undefined
+  return typeof found === 'string' ? ({ values }) => fillText(found, values as TextValues) : null
+}
 
-const textsIn = async (language: Language) => asFunctions((await CATALOGUES[language]()).default)
+// Raw, because a page needs few of its texts, and none of them ever changes.
+const textsIn = async (language: Language) => markRaw((await CATALOGUES[language]()).default)
 
 /** Holds one language until the page changes to another. There is none to fall back to: all have every text. */
 export const createTranslations = async (language: Language) =>
-  createI18n({ legacy: false, locale: language as string, messages: { [language]: await textsIn(language) } })
+  createI18n({
+    legacy: false,
+    locale: language as string,
+    messages: { [language]: await textsIn(language) },
+    messageResolver: findText as MessageResolver,
+  })
 
 type Translations = Awaited<ReturnType<typeof createTranslations>>
 

@@ -1,3 +1,4 @@
+import { collation } from '@common/collation'
 import type { MemoRecord } from '../records'
 import { factsOf, type MemoFacts } from './memoFacts'
 
@@ -19,7 +20,7 @@ export const orderOf = (condition?: string | null): MemoOrder => ({
   isNewestFirst: condition !== 'sortedCreationTimesAsc' && condition !== 'sortedEditTimestampsAsc',
 })
 
-const slugs = new Intl.Collator()
+const slugs = collation()
 
 type Sortable = Pick<MemoFacts, 'slug' | 'created' | 'edited'>
 
@@ -27,7 +28,7 @@ type Sortable = Pick<MemoFacts, 'slug' | 'created' | 'edited'>
 export function compareMemos({ by, isNewestFirst }: MemoOrder): (a: Sortable, b: Sortable) => number {
   const direction = isNewestFirst ? -1 : 1
   return (a, b) =>
-    direction * (a[by] - b[by]) || direction * (a.created - b.created) || slugs.compare(a.slug, b.slug)
+    direction * (a[by] - b[by]) || direction * (a.created - b.created) || slugs(a.slug, b.slug)
 }
 
 /** Sorts memos at hand, in place. */

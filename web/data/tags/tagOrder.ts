@@ -1,4 +1,5 @@
 /** The order of tags by name. Accounts keep the order with which they began. */
+import { collation } from '@common/collation'
 import type { DataContext } from '../context'
 
 type Compare = (a: string, b: string) => number
@@ -26,17 +27,16 @@ function characterWeight(name: string): number {
   return isHan(first) ? 10000 : 0
 }
 
-// Making one takes longer than sorting thousands of names with it.
-const baseLetters = new Intl.Collator('zh-CN', { sensitivity: 'base' })
-const pinyin = new Intl.Collator('zh')
-const systemOrder = new Intl.Collator()
+const baseLetters = collation('zh-CN', { sensitivity: 'base' })
+const pinyin = collation('zh')
+const systemOrder = collation()
 
-const byCharacterClass: Compare = (a, b) => characterClass(a) - characterClass(b) || baseLetters.compare(a, b)
+const byCharacterClass: Compare = (a, b) => characterClass(a) - characterClass(b) || baseLetters(a, b)
 
 const byCharacterWeight: Compare = (a, b) => {
   // An empty name stands first; with signs of weight 0 it would not.
   if (!a || !b) return Number(!!a) - Number(!!b)
-  return characterWeight(a) - characterWeight(b) || (isHan(a.charAt(0)) ? pinyin : systemOrder).compare(a, b)
+  return characterWeight(a) - characterWeight(b) || (isHan(a.charAt(0)) ? pinyin : systemOrder)(a, b)
 }
 
 function orderOfUser({ services }: DataContext): Compare {

@@ -1,3 +1,4 @@
+import { collation } from '@common/collation'
 import { isSameOrDescendantTag, movedTagPath, stripTagWhitespace, validateTagPath } from '../tagPath'
 
 /** A place that a tag could move to: below another tag, or to the top, whose path is empty. */
@@ -17,7 +18,7 @@ export interface MovingTag {
   pinnedNames: readonly string[]
 }
 
-const inChinese = new Intl.Collator('zh-Hans-CN')
+const inChinese = collation('zh-Hans-CN')
 
 /** What the user typed as a path: " #x / y" means "x/y". */
 const parentInQuery = (query: string): string => stripTagWhitespace(query.trim().replace(/^#/, ''))
@@ -43,7 +44,7 @@ export function sortedCandidates({
 }: Pick<MovingTag, 'candidates' | 'pinnedNames'>): string[] {
   const pinned = new Set(pinnedNames)
   return [...candidates].sort(
-    (a, b) => Number(pinned.has(b)) - Number(pinned.has(a)) || inChinese.compare(a, b),
+    (a, b) => Number(pinned.has(b)) - Number(pinned.has(a)) || inChinese(a, b),
   )
 }
 
