@@ -1,16 +1,19 @@
-// Measures the start: from the first process to the painted main page, beside a bare window with an empty one.
+// Measures the start: from the first process to the painted main page, beside a bare window with an empty one. The first
+// process is the client's own, or the launcher, which also looks for changes and starts the local service.
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { mkdtemp, rm } from 'node:fs/promises'
 import { connect } from 'node:net'
 import { tmpdir } from 'node:os'
-import { join } from 'node:path'
+import { basename, join } from 'node:path'
 import { createInterface } from 'node:readline'
 import { build } from '../scripts/build.mjs'
 import { projectFolder } from '../scripts/prepare.mjs'
 import { ended } from '../scripts/programs.mjs'
 
 const ROUNDS = 15
+
+const PROGRAMS = { start: 'dist/host/main.mjs', 'start by the launcher': 'scripts/start.mjs' }
 
 async function startScreen() {
   const options = ['-screen', '0', '1400x1000x24', '-nolisten', 'tcp', '-noreset']
@@ -32,10 +35,10 @@ async function timeBareWindow(environment, folder) {
 }
 
 /** The client covers its start with a window that closes in the moment in which the main page has painted. */
-async function timeClient(environment, folder, round) {
-  const channel = join(folder, `channel-${round}`)
+async function timeClient(program, environment, folder, round) {
+  const channel = join(folder, `channel-${basename(program)}-${round}`)
   const start = performance.now()
-  const client = spawn(process.execPath, [join(projectFolder, 'dist/host/main.mjs')], {
+  const client = spawn(process.execPath, [join(projectFolder, program)], {
     env: { ...environment, KOVRA_DATA: join(folder, 'kovra'), KOVRA_TEST_CHANNEL: channel },
     stdio: 'ignore',
   })
@@ -74,7 +77,7 @@ const median = (times) => times.sort((a, b) => a - b)[times.length >> 1]
 
 export default async function measureStart({ engines, report }) {
   if (!engines.includes('webkit')) return
-  await build(['web', 'host', 'shell', 'bridge'])
+  await build()
   const folder = await mkdtemp(join(tmpdir(), 'kovra-bench-'))
   const screen = await startScreen()
   const environment = {
@@ -85,26 +88,24 @@ export default async function measureStart({ engines, report }) {
     NO_AT_BRIDGE: '1',
   }
   const bare = []
-  const client = []
+  const times = Object.fromEntries(Object.keys(PROGRAMS).map((name) => [name, []]))
   try {
     // One round for nothing: it fills the caches of the system, and makes the data folder.
     for (let round = 0; round <= ROUNDS; round++) {
-      const times = [await timeBareWindow(environment, folder), await timeClient(environment, folder, round)]
-      if (round === 0) continue
-      bare.push(times[0])
-      client.push(times[1])
+      const floor = await timeBareWindow(environment, folder)
+      if (round > 0) bare.push(floor)
+      for (const [name, program] of Object.entries(PROGRAMS)) {
+        const time = await timeClient(program, environment, folder, round)
+        if (round > 0) times[name].push(time)
+      }
     }
   } finally {
     await screen.stop()
     await rm(folder, { recursive: true, force: true, maxRetries: 5 })
   }
-  const [ms, floorMs] = [median(client), median(bare)].map(Math.round)
-  report({
-    name: 'start',
-    engine: 'webkit',
-    size: 1,
-    ms,
-    floorMs,
-    ratio: Math.round((ms / floorMs) * 100) / 100,
-  })
+  const floorMs = Math.round(median(bare))
+  for (const name of Object.keys(PROGRAMS)) {
+    const ms = Math.round(median(times[name]))
+    report({ name, engine: 'webkit', size: 1, ms, floorMs, ratio: Math.round((ms / floorMs) * 100) / 100 })
+  }
 }

@@ -1,11 +1,12 @@
 /** The process that opens the client: once for each user, and into the recovery after failed starts. */
+import { once } from 'node:events'
 import { join } from 'node:path'
 import { isText } from '@common/checks'
 import { releaseSpace, reserveSpace } from '@common/reservedSpace'
 import { AppManager } from './app/appManager'
 import { NO_WINDOWS_EXIT_CODE, nodeProgram } from './app/program'
 import { takeInstance, type Instance } from './app/singleInstance'
-import { readConfiguration } from './configuration'
+import { readConfiguration, type HostConfiguration } from './configuration'
 import { folderNames } from './folders'
 import { getLogPath, startLogging } from './log/logging'
 import { NoDisplay, openLinuxDesktop } from './platform/linux'
@@ -21,8 +22,21 @@ const UNGUARDED: Instance = { onSecondStart: () => undefined, release: () => und
 // Whoever started the client may be gone. The log file has all that would be printed.
 for (const stream of [process.stdout, process.stderr]) stream.on('error', () => undefined)
 
-const configuration = readConfiguration(process.env)
-const { userDataFolder } = configuration
+/**
+ * The launcher starts the local service beside the client, and says where that listens as soon as it does. Null when it
+ * ends before, undefined without a launcher.
+ */
+const launcherSays = process.connected ? hearLauncher() : undefined
+
+async function hearLauncher(): Promise<string | null> {
+  const address = once(process, 'message').then(([text]) => String(text))
+  const end = once(process, 'disconnect').then(() => null)
+  const heard = await Promise.race([address, end])
+  if (process.connected) process.disconnect()
+  return heard
+}
+
+const { userDataFolder } = readConfiguration(process.env)
 const logBootError = bootErrorLog(userDataFolder)
 const links = process.argv.slice(2)
 const isLoginStart = links.includes('--open-at-login')
@@ -37,6 +51,18 @@ if (!instance) process.exit(0)
 const boot = new BootRecovery(userDataFolder, logBootError)
 const program = nodeProgram(instance.release)
 
+async function completeConfiguration(): Promise<HostConfiguration> {
+  const serviceAddress = await launcherSays
+  if (serviceAddress === null) {
+    // It has told the user why there is no service, and ended.
+    boot.forgetStart()
+    process.exit(1)
+  }
+  // A restart without the launcher finds it there.
+  if (serviceAddress) process.env.KOVRA_SERVICE = serviceAddress
+  return readConfiguration(process.env)
+}
+
 async function startClient(): Promise<void> {
   const opening = openLinuxDesktop({
     folders: {
@@ -46,6 +72,7 @@ async function startClient(): Promise<void> {
   })
   // Loaded while the desktop program starts, which takes longer.
   const [desktop] = await Promise.all([opening, startLogging(getLogPath(userDataFolder))])
+  const configuration = await completeConfiguration()
   const app = new AppManager({ desktop, configuration, boot, program, isLoginStart })
   const { events } = app
   process.on('uncaughtException', (error, origin) => void events.onUncaughtException(error, origin))
@@ -76,6 +103,7 @@ async function openRecovery(): Promise<void> {
     logBootError(new Error(`The desktop program ended: ${reason}`))
     program.exit(1)
   })
+  const configuration = await completeConfiguration()
   const options = { desktop, configuration, boot, program, logBootError }
   try {
     const window = startRecovery(options)

@@ -53,11 +53,15 @@ export function buildApart(names) {
  * Starts `dist/NAME/main.mjs`.
  * @param {string} name
  * @param {string[]} [args]
- * @param {{ environment?: NodeJS.ProcessEnv, input?: 'ignore' | 'pipe' | import('node:stream').Stream }} [options]
+ * @param {{
+ *   environment?: NodeJS.ProcessEnv,
+ *   input?: 'ignore' | 'pipe' | import('node:stream').Stream,
+ *   hearsUs?: boolean,
+ * }} [options] With `hearsUs`, `send` reaches the program.
  */
-export function startProgram(name, args = [], { environment = {}, input = 'ignore' } = {}) {
+export function startProgram(name, args = [], { environment = {}, input = 'ignore', hearsUs = false } = {}) {
   return spawn(process.execPath, [join(projectFolder, 'dist', name, 'main.mjs'), ...args], {
-    stdio: [input, 'pipe', 'inherit'],
+    stdio: [input, 'pipe', 'inherit', ...(hearsUs ? [/** @type {const} */ ('ipc')] : [])],
     env: { ...process.env, ...environment },
   })
 }

@@ -26,7 +26,7 @@ const endTurn = await takeTurn()
 const hasPackages = installNodePackages()
 const opensWindows = hasDisplay && installDesktopPackages()
 const programs = ['web', 'service', 'pageServer', ...(opensWindows ? WINDOW_PROGRAMS : [])]
-if (!hasPackages || !buildApart(programs)) {
+if (!hasPackages || !(isUpToDate(programs) || buildApart(programs))) {
   if (!wereBuilt(programs)) process.exit(1)
   console.error('kovra opens in the version that you had before.')
 }
@@ -63,7 +63,8 @@ for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, stop)
 let serviceInput
 const holdingService = () => (serviceInput.destroyed ? 'ignore' : serviceInput)
 
-const serviceAddress = await keepService().catch(() => {
+// Client and pages start beside the service, and wait for its address where they need it.
+const serviceAddress = keepService().catch(() => {
   console.error('The service that keeps your memos did not start. The lines above say why.')
   process.exit(1)
 })
@@ -97,9 +98,12 @@ async function showClient() {
     starts.push(Date.now())
     // A restart opens no link again, and doesn't hide as the start with the user's session does.
     const client = start('host', starts.length === 1 ? links : [], {
-      environment: { KOVRA_SERVICE: serviceAddress, KOVRA_LAUNCHER: String(process.pid) },
+      environment: { KOVRA_SERVICE: undefined, KOVRA_LAUNCHER: String(process.pid) },
       input: holdingService(),
+      hearsUs: true,
     })
+    // It may have ended by then, because another one runs.
+    void serviceAddress.then((address) => client.connected && client.send(address, () => undefined))
     // The host's log also lies in its data folder. Here it would bury the account to try.
     client.stdout?.on('data', () => {
       if (!isOurs) console.log('kovra opens in a window of its own. Ctrl+C here ends it.')
@@ -118,7 +122,7 @@ async function showClient() {
 }
 
 async function servePages() {
-  const pages = start('pageServer', ['--service', serviceAddress], { input: holdingService() })
+  const pages = start('pageServer', ['--service', await serviceAddress], { input: holdingService() })
   const address = await listeningAddress(pages)
   const reason = hasDisplay && !opensWindows ? 'Until they are there,' : 'There is no display here:'
   console.log(`${reason} open the client in a browser:\n\n  ${address}\n`)

@@ -27,8 +27,7 @@ type Sortable = Pick<MemoFacts, 'slug' | 'created' | 'edited'>
 /** Memos of one second stand by their slugs, in the same order whichever way the list runs. */
 export function compareMemos({ by, isNewestFirst }: MemoOrder): (a: Sortable, b: Sortable) => number {
   const direction = isNewestFirst ? -1 : 1
-  return (a, b) =>
-    direction * (a[by] - b[by]) || direction * (a.created - b.created) || slugs(a.slug, b.slug)
+  return (a, b) => direction * (a[by] - b[by]) || direction * (a.created - b.created) || slugs(a.slug, b.slug)
 }
 
 /** Sorts memos at hand, in place. */

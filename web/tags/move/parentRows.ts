@@ -43,9 +43,7 @@ export function sortedCandidates({
   pinnedNames,
 }: Pick<MovingTag, 'candidates' | 'pinnedNames'>): string[] {
   const pinned = new Set(pinnedNames)
-  return [...candidates].sort(
-    (a, b) => Number(pinned.has(b)) - Number(pinned.has(a)) || inChinese(a, b),
-  )
+  return [...candidates].sort((a, b) => Number(pinned.has(b)) - Number(pinned.has(a)) || inChinese(a, b))
 }
 
 /** The places that the query leaves, and the new parent that it may name. `sorted` holds the candidates. */
