@@ -7,6 +7,7 @@
  * first. So no late answer brings back a view that has been left.
  */
 import { onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
+import { isText } from '@common/checks'
 import type { MemoryColdstartRequest, MemoryColdstartStatus, MemoryDocs, MemoryItem } from '@common/memory'
 import { ApiClient, createPoller, newestWins } from '@web/services'
 import { isAiEnabled } from '@web/shell/ai'
@@ -15,6 +16,8 @@ import { phaseOf } from './progress'
 const COLDSTART_PATH = '/memories/coldstart'
 const POLL_MS = 2500
 const PAGE_SIZE = 100
+
+export type SavedDocument = 'saved' | 'failed' | 'overtaken'
 
 /** All of them, or those that came before a failure. Null when none came. */
 async function fetchMemoriesList(isWanted: () => boolean): Promise<MemoryItem[] | null> {
@@ -111,13 +114,20 @@ export function useColdstart() {
     view.value = 'form'
   }
 
-  async function saveDocument(field: keyof MemoryDocs, text: string): Promise<boolean> {
+  /** "overtaken": it was changed elsewhere since the edit began. `docs` has the newer text then, and nothing is sent. */
+  async function saveDocument(field: keyof MemoryDocs, text: string): Promise<SavedDocument> {
+    const current = await ApiClient.get<MemoryColdstartStatus | null>(COLDSTART_PATH, {}, { silent: true })
+    const stored = current.kind === 'done' && current.data?.status === 'completed' && current.data[field]
+    if (isText(stored) && stored !== docs[field] && stored !== text) {
+      docs[field] = stored
+      return 'overtaken'
+    }
     const outcome = await ApiClient.put<Partial<MemoryDocs> | null>('/memories/docs', { [field]: text })
-    if (outcome.kind !== 'done') return false
+    if (outcome.kind !== 'done') return 'failed'
     docs[field] = text
     docs.user_md = outcome.data?.user_md ?? docs.user_md
     docs.memory_md = outcome.data?.memory_md ?? docs.memory_md
-    return true
+    return 'saved'
   }
 
   return {
