@@ -37,6 +37,14 @@ test('place and size survive a restart, unless their display is gone', async () 
   expect(elsewhere.desktop.window('main').state.bounds).toMatchObject({ x: -80, width: 800 })
 })
 
+test('a window that has outgrown its display with the scale is fitted into it', async () => {
+  const { desktop } = await openClient()
+  const [display] = desktop.displays()
+  const area = { x: 0, y: 30, width: 700, height: 470 }
+  desktop.setDisplays([{ ...display!, bounds: { ...area, y: 0, height: 500 }, workArea: area, scale: 2 }])
+  expect(desktop.window('main').state.bounds).toEqual(area)
+})
+
 test.each([
   { system: 'linux', hasPanel: true, isSignedIn: true, then: 'hidden' },
   { system: 'linux', hasPanel: false, isSignedIn: true, then: 'minimised' },

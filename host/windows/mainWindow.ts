@@ -12,7 +12,7 @@ import { Listeners } from '../platform/listeners'
 import { openAppleSignIn } from './appleSignIn'
 import { FirstShow, type FirstShowNeeds } from './firstShow'
 import type { PageWindows } from './pageWindows'
-import { ensureVisibleBounds, isWithinReach } from './placement'
+import { clampToWorkArea, ensureVisibleBounds, isWithinReach } from './placement'
 import { protectSignIn, signInWithHuawei } from './ohosWindow'
 import { hideAfterFullScreen, isInSight, onVisibility } from './visibility'
 import { WindowPlace } from './windowPlace'
@@ -55,7 +55,8 @@ export class MainWindowController {
   readonly firstShow: FirstShow
   private readonly place: WindowPlace
   private crashes: number[] = []
-  private displayCount: number
+  /** How much each display enlarges everything. */
+  private scales: readonly number[]
   private ohosToggledAt = 0
   private readonly listeners = new Listeners<MainWindowEvents>()
 
@@ -64,7 +65,7 @@ export class MainWindowController {
     this.firstShow = new FirstShow(needs, this.place, () =>
       this.sendOnceHandled('app-launch-with-updated', needs.store.get('appUpdated') === true),
     )
-    this.displayCount = needs.desktop.displays().length
+    this.scales = this.readScales()
     needs.desktop.onDisplaysChange(() => this.onDisplaysChange())
   }
 
@@ -143,15 +144,29 @@ export class MainWindowController {
     else this.listeners.tell('page-given-up', undefined)
   }
 
-  /** The desktop may have squeezed the window of a display that is gone, or left it out of reach. */
+  private readScales = () => this.needs.desktop.displays().map(({ scale }) => scale)
+
   private onDisplaysChange(): void {
+    const before = this.scales
+    this.scales = this.readScales()
+    if (!this.win) return
+    if (this.scales.length < before.length) this.comeWithinReach(this.win)
+    else if (this.scales.length === before.length && String(this.scales) !== String(before))
+      this.fitDisplay(this.win)
+  }
+
+  /** The desktop may have squeezed the window of a display that is gone, or left it out of reach. */
+  private comeWithinReach(win: DesktopWindow): void {
     const { desktop } = this.needs
-    const previousCount = this.displayCount
-    this.displayCount = desktop.displays().length
-    if (!this.win || this.displayCount >= previousCount) return
     const { width, height } = this.place.read()
-    const bounds = { ...this.win.state.bounds, width, height }
-    this.win.setBounds(isWithinReach(desktop, bounds) ? bounds : ensureVisibleBounds(desktop, bounds))
+    const bounds = { ...win.state.bounds, width, height }
+    win.setBounds(isWithinReach(desktop, bounds) ? bounds : ensureVisibleBounds(desktop, bounds))
+  }
+
+  /** The window has grown with all that it shows, perhaps beyond the edges of its display. */
+  private fitDisplay(win: DesktopWindow): void {
+    const { bounds, isMaximised, isFullScreen } = win.state
+    if (!isMaximised && !isFullScreen) win.setBounds(clampToWorkArea(this.needs.desktop, bounds))
   }
 
   updateWindowState(): void {

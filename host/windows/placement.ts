@@ -28,7 +28,8 @@ export function centreOnPrimary(desktop: Displays, { width, height }: Size): Rec
   const { workArea } = primaryOf(desktop.displays())
   return {
     x: workArea.x + Math.floor((workArea.width - width) / 2),
-    y: workArea.y + Math.floor((workArea.height - height) / 2),
+    // The top edge is the one to take hold of.
+    y: workArea.y + Math.max(Math.floor((workArea.height - height) / 2), 0),
     width,
     height,
   }
