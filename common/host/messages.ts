@@ -69,6 +69,8 @@ export interface HostCommands extends WindowCommands, UpdateCommands, MacCommand
   'resize-tray': { height: number }
   /** A memo of the quick-note window is stored: it is pinned in that place or the window hides, and the main page sends the memo on. */
   'tray-memo-created': { slug: string }
+  /** Whether the quick-note window holds words that are no memo yet. It stays for as long. */
+  'tray-unsaved': boolean
   'window-transfer:result': { id: string; ok: boolean; retry?: boolean }
   'boot-recovery:ready': void
 }

@@ -35,6 +35,8 @@ interface QuickNoteNeeds extends Pick<HostBasics, 'desktop' | 'store' | 'transla
 
 export class TrayWindowController {
   win: DesktopWindow | null = null
+  /** Its user writes the next note already, when the last one is stored. */
+  isUnsaved = false
   private readonly place: WindowPlace
   private creating: NodeJS.Timeout | undefined
   /** Whether the page can take what is typed. Until then the window stays away, and the keys with it. */
@@ -90,7 +92,7 @@ export class TrayWindowController {
       ...(parent && { parent }),
     })
     this.win = win
-    this.isReady = this.isPinned = false
+    this.isReady = this.isPinned = this.isUnsaved = false
     this.place.follow(win)
     win.on('close-request', () => this.hide())
     win.on('closed', () => {
@@ -108,7 +110,7 @@ export class TrayWindowController {
     })
     recoverPage(win, {
       beforeReload: () => {
-        this.isReady = false
+        this.isReady = this.isUnsaved = false
         // A page starts unpinned.
         this.pinWindow(false)
       },

@@ -49,18 +49,20 @@ export class WindowManager {
 
   /**
    * A memo of the quick-note window is stored: it stays on the desktop in that place, unless the user wants not, or has
-   * locked the client.
+   * locked the client. Who writes on keeps the window, and its keys.
    */
   afterPublish(slug: string): void {
     const { trayWindow } = this
     const { shared, store } = this.needs
     const note = trayWindow.win
+    if (trayWindow.isUnsaved) return
     if (!note?.state.isVisible || shared.isLocked || store.get('newNoteCloseAfterPublish') === true)
       trayWindow.hideTrayWindowAfterPublish()
     else
       this.pinWindow.pin({
         slug,
         bounds: note.state.bounds,
+        mayShow: () => !trayWindow.isUnsaved,
         onShown: () => trayWindow.hideTrayWindowAfterPublish(),
       })
   }

@@ -92,6 +92,19 @@ test('a saved quick note stays in its place, and its window hides only when the 
   expect([note.state.isFocused, note.state.bounds.x]).toEqual([true, pinned!.state.bounds.x + 24])
 })
 
+test('who writes the next quick note already keeps its window', async () => {
+  const { desktop, windows } = await openPinning()
+  desktop.press('CommandOrControl+Shift+N')
+  const note = desktop.window('quick-note')
+  note.command('page-view', 'rendered')
+  note.command('tray-memo-created', { slug: 'local_1' })
+  const [pinned] = windows()
+  note.command('tray-unsaved', true)
+  pinned!.command('show-memo-window', { height: 90, initial: true })
+  note.command('tray-memo-created', { slug: 'local_2' })
+  expect([note.state.isFocused, pinned!.isClosed, windows()]).toEqual([true, true, []])
+})
+
 test.each([
   ['a page with nothing unsaved', ['pin-window:close-ready'], 0, true],
   ['a page that does not answer', [1500, 'pin-window:close-ready'], 0, false],

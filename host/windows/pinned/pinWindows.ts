@@ -11,7 +11,7 @@ import type { MainWindowController } from '../mainWindow'
 import type { PageWindows } from '../pageWindows'
 import { clampToWorkArea } from '../placement'
 import type { WindowRegistry } from '../windowRegistry'
-import { PinnedWindow } from './pinnedWindow'
+import { PinnedWindow, type Showing } from './pinnedWindow'
 import { initialBounds, SMALLEST } from './pinSizes'
 
 const WARM_AFTER_SIGN_IN = 8000
@@ -25,10 +25,9 @@ interface PinNeeds extends Omit<HostBasics, 'configuration'> {
   mainWindow: MainWindowController
 }
 
-interface PinWindowRequest extends PinRequest {
+interface PinWindowRequest extends PinRequest, Showing {
   /** Taken over exactly, from the quick-note window. */
   bounds?: Rectangle
-  onShown?: () => void
 }
 
 export class PinWindowController {
@@ -60,7 +59,7 @@ export class PinWindowController {
 
   private createWindow(request: PinWindowRequest): void {
     const { desktop, store, registry } = this.needs
-    const { slug, bounds: given, onShown } = request
+    const { slug, bounds: given } = request
     const bounds = given
       ? clampToWorkArea(desktop, given)
       : initialBounds(this.needs, request, registry.allWindows.size)
@@ -70,7 +69,7 @@ export class PinWindowController {
     warm?.win.send('pin-window-messages', { type: 'open', slug })
     const pinned = warm ?? this.open(slug, bounds)
     pinned.keepsSizeOnFirstShow = given !== undefined
-    pinned.awaitMemo(onShown)
+    pinned.awaitMemo(request)
     registry.addWindow({ win: pinned.win, slug, height: bounds.height })
     this.scheduleWarmUp(WARM_AFTER_PIN)
   }

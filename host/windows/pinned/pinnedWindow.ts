@@ -17,6 +17,12 @@ const log = new EnhancedLogger('app')
 
 const textOf = ({ width, height }: Size): string => `${width} ${height}`
 
+export interface Showing {
+  /** Asked once the window could show. Without this leave it closes instead. */
+  mayShow?: () => boolean
+  onShown?: () => void
+}
+
 /** One pinned window. It stays hidden until its page has laid the memo out and says how high that is. */
 export class PinnedWindow {
   readonly closing: CloseHandshake
@@ -24,7 +30,7 @@ export class PinnedWindow {
   isReady = false
   /** In the place of the quick-note window, the memo's own height doesn't count at first. */
   keepsSizeOnFirstShow = false
-  private onShown: (() => void) | undefined
+  private showing: Showing | undefined
   /** Sizes that the host has set: any other one is the user's choice. */
   private readonly ownSizes = new Set<string>()
   private deletion: NodeJS.Timeout | undefined
@@ -58,20 +64,21 @@ export class PinnedWindow {
     return this.showingAtLast !== undefined
   }
 
-  awaitMemo(onShown?: () => void): void {
-    this.onShown = onShown
+  awaitMemo(showing: Showing): void {
+    this.showing = showing
     this.showingAtLast = setTimeout(() => this.show(), SHOWN_AT_LAST_AFTER)
   }
 
   show(): void {
-    const { win, onShown } = this
+    const { win, showing } = this
     clearTimeout(this.showingAtLast)
     clearTimeout(this.deletion)
-    this.showingAtLast = this.deletion = this.onShown = undefined
+    this.showingAtLast = this.deletion = this.showing = undefined
+    if (showing?.mayShow?.() === false) return win.destroy()
     if (win.state.isMinimised) win.restore()
     win.show()
     win.focus()
-    onShown?.()
+    showing?.onShown?.()
   }
 
   setBounds(bounds: Rectangle): void {
