@@ -63,6 +63,8 @@ export class WindowManager {
         slug,
         bounds: note.state.bounds,
         mayShow: () => !trayWindow.isUnsaved,
+        // The user may be back in another program.
+        mayFocus: () => note.state.isFocused,
         onShown: () => trayWindow.hideTrayWindowAfterPublish(),
       })
   }

@@ -88,8 +88,21 @@ test('a saved quick note stays in its place, and its window hides only when the 
   expect([note.state.isVisible, pinned!.state.isVisible]).toEqual([false, true])
   expect(pinned!.state.bounds).toEqual(note.state.bounds)
 
+  expect(pinned!.state.isFocused).toBe(true)
   pinned!.command('pin-window:new-note')
   expect([note.state.isFocused, note.state.bounds.x]).toEqual([true, pinned!.state.bounds.x + 24])
+})
+
+test('a saved quick note takes no keys from the program that its user is back in', async () => {
+  const { desktop, windows } = await openPinning()
+  desktop.press('CommandOrControl+Shift+N')
+  const note = desktop.window('quick-note')
+  note.command('page-view', 'rendered')
+  note.command('tray-memo-created', { slug: 'local_1' })
+  note.loseFocus()
+  const [pinned] = windows()
+  pinned!.command('show-memo-window', { height: 90, initial: true })
+  expect(pinned!.state).toMatchObject({ isVisible: true, isFocused: false })
 })
 
 test('who writes the next quick note already keeps its window', async () => {

@@ -20,6 +20,8 @@ const textOf = ({ width, height }: Size): string => `${width} ${height}`
 export interface Showing {
   /** Asked once the window could show. Without this leave it closes instead. */
   mayShow?: () => boolean
+  /** Whether it takes the keys as it shows; left out, it does. */
+  mayFocus?: () => boolean
   onShown?: () => void
 }
 
@@ -76,8 +78,11 @@ export class PinnedWindow {
     this.showingAtLast = this.deletion = this.showing = undefined
     if (showing?.mayShow?.() === false) return win.destroy()
     if (win.state.isMinimised) win.restore()
-    win.show()
-    win.focus()
+    if (showing?.mayFocus?.() === false) win.showInactive()
+    else {
+      win.show()
+      win.focus()
+    }
     showing?.onShown?.()
   }
 
