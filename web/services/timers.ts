@@ -75,6 +75,28 @@ function runLater<Values extends unknown[]>(
 }
 
 /**
+ * For readings that follow changes. All that are asked for while one is on its way become a single one after it:
+ * otherwise a busy database has hundreds waiting, and answers them in one long task.
+ */
+export function oneAtATime(read: () => Promise<unknown>): () => Promise<void> {
+  let isRunning = false
+  let isWanted = false
+  return async () => {
+    isWanted = true
+    if (isRunning) return
+    isRunning = true
+    try {
+      while (isWanted) {
+        isWanted = false
+        await read()
+      }
+    } finally {
+      isRunning = false
+    }
+  }
+}
+
+/**
  * Keeps late answers from replacing newer ones:
  *
  *     const isNewest = beginNewest()

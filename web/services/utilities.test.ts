@@ -8,6 +8,7 @@ import { cleanMarkdown, escapeMarkdown, hasMarkdownSyntax } from './page/markdow
 import { createServices } from './services'
 import { usePageServices } from './pageServices'
 import { SimulatedBrowser, createTestPage } from './testing'
+import { oneAtATime } from './timers'
 
 test('durations have the names that usage events know', () => {
   const names = [2500, 61_000, 7_200_000, 5_000_000].map(durationBucket)
@@ -43,4 +44,17 @@ test('Markdown is told from text, and becomes one', () => {
   const { renderPlainText, extractSummary } = useMarkdown()
   expect(renderPlainText(text)).toBe('Tea\nGreen tea & milk')
   expect(extractSummary('x'.repeat(150))).toBe(`${'x'.repeat(100)}...`)
+})
+
+test('readings that are asked for while one is on its way become a single one after it', async () => {
+  const answers: (() => void)[] = []
+  const read = oneAtATime(() => new Promise<void>((resolve) => answers.push(resolve)))
+  const first = read()
+  for (let change = 0; change < 5; change++) void read()
+  expect(answers).toHaveLength(1)
+  answers[0]!()
+  await vi.waitFor(() => expect(answers).toHaveLength(2))
+  answers[1]!()
+  await first
+  expect(answers).toHaveLength(2)
 })

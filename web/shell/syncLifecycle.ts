@@ -6,7 +6,7 @@ import { watch } from 'vue'
 import type { Router } from 'vue-router'
 import { DBUtil } from '@web/data'
 import { useSnackbar } from '@web/kit'
-import { eventBus, getUrlQuery, throttle, whenIdle } from '@web/services'
+import { eventBus, getUrlQuery, oneAtATime, throttle, whenIdle } from '@web/services'
 import { useRootStore, useStatStore, useTagSortStore } from '@web/store'
 import { translate } from './i18n'
 import { everyMidnight } from './midnight'
@@ -31,9 +31,9 @@ export function syncOnceHomeIsShown(router: Router): void {
 function startSyncing(): void {
   const root = useRootStore()
   tellOfFirstSync()
-  const readTags = () => settle(root.loadTags(), root.loadPinnedTags())
-  const readStat = () => settle(useStatStore().loadStat())
-  const readTagOrder = () => settle(useTagSortStore().getTagSortData())
+  const readTags = settled(() => Promise.all([root.loadTags(), root.loadPinnedTags()]))
+  const readStat = settled(() => useStatStore().loadStat())
+  const readTagOrder = settled(() => useTagSortStore().getTagSortData())
   function readAll() {
     readTags()
     readStat()
@@ -62,8 +62,9 @@ function startSyncing(): void {
   if (!BRIEF_VISITS.includes(source)) whenIdle(() => DBUtil.sync(true))
 }
 
-const settle = (...loads: Promise<unknown>[]): void => {
-  for (const load of loads) load.catch((error: unknown) => console.error('loadAllTagsData failed', error))
+function settled(load: () => Promise<unknown>): () => void {
+  const loadOnce = oneAtATime(load)
+  return () => void loadOnce().catch((error: unknown) => console.error('loadAllTagsData failed', error))
 }
 
 /** Fetching the memos of many years takes a while, and the first of them are not the newest. */

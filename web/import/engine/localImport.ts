@@ -5,7 +5,7 @@
 import { formatDateToLong, todayLong } from '@common/dates'
 import { normalizeImportDate, startsWithDay } from '@common/import/dates'
 import { DBUtil, type MemoFile, type NewMemo } from '@web/data'
-import { ApiClient, environment, type Outcome, servicePath } from '@web/services'
+import { ApiClient, environment, eventBus, type Outcome, servicePath } from '@web/services'
 import { timed } from '@web/services/analytics/measuring'
 import { breathe, sleep } from '@web/services/pacing'
 import { catchUp } from '@web/shell/catchUp'
@@ -217,6 +217,8 @@ async function store(
       result.failed += batch.length + progress.total - progress.current
       return
     }
+    // A list that was short or empty shows that there is more now; all of it is read at the end.
+    if (imported && !result.imported) eventBus.emit('memo-list-updated')
     result.imported += imported
     result.shortened += shortened
     report()
@@ -271,6 +273,7 @@ export async function importLocally(
   log('import phase: process memos')
   await timed('importMemo', () => store(candidates, result, isCancelled, options))
   if (result.imported) {
+    eventBus.emit('memo-list-updated')
     log('import phase: trigger sync')
     DBUtil.sync(true)
   }
