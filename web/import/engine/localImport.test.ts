@@ -11,6 +11,7 @@ vi.mock('@web/services', async (original) => ({
   ...(await original<object>()),
   environment: { clock },
   ApiClient: { put: vi.fn() },
+  eventBus: { emit: vi.fn() },
 }))
 vi.mock('@web/shell/catchUp', () => ({ catchUp: async () => true }))
 vi.mock('./images', () => ({ toNamedFile: (blob: Blob, name: string) => new File([blob], name) }))
