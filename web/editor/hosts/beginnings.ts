@@ -5,6 +5,7 @@ import { DBUtil, type MemoRecord } from '@web/data'
 import { translate } from '@web/shell/i18n'
 import { pageStorage } from '@web/store'
 import type { KoEditorProps } from '../editorProps'
+import { draftBase } from '../saving/draftBase'
 
 /** The line by which a new memo quotes another. */
 export const quoteOf = (slug: string): string =>
@@ -17,13 +18,14 @@ export const quoteOf = (slug: string): string =>
 export function editOfMemo({ id, slug, content, files }: MemoRecord, { goesOn = false } = {}): KoEditorProps {
   const draftKey = `draft:edit:${slug}`
   const draft = pageStorage.get(draftKey)
+  const continued = (goesOn && draft) || null
   if (draft && !goesOn) void DBUtil.keepReplacedText({ slug, content: draft })
   return {
     memo_slug: slug,
     memo_id: id,
     draftKey,
-    initContent: (goesOn && draft) || content,
-    originalContent: content,
+    initContent: continued ?? content,
+    originalContent: (continued && draftBase(draftKey)) ?? content,
     initFiles: files,
   }
 }

@@ -47,7 +47,8 @@ export function useInPlaceEdit(t: Translate) {
     if (draft !== null && answer === 'cancel') await discardDraft(memo, draft)
     const continued = answer === 'confirm' ? draft : null
     // The memo stays in sight until the editor can take its place.
-    const { draftBase } = await import('@web/editor')
+    const { draftBase, noteDraftBase } = await import('@web/editor')
+    if (continued === null) noteDraftBase(draftKeyOf(memo), null)
     editing.value = {
       memo_slug: memo.slug,
       memo_id: memo.id,
