@@ -53,15 +53,16 @@ async function tiesOf(neighbours: readonly Neighbour[][], breathe: Breathe): Pro
     await breathe()
   }
   const strongest = Math.max(...strengths.values())
-  return [...strengths].flatMap(([pair, strength]) => {
+  // In groups, each with the ties of one point. Taking turns between the two ends would throw many equal points about.
+  const ties = neighbours.map((): Tie[] => [])
+  for (const [pair, strength] of strengths) {
     const [a, b] = [Math.floor(pair / neighbours.length), pair % neighbours.length]
     const pause = strongest / strength
-    if (pause > ROUNDS) return []
-    return [
-      { from: a, to: b, pause },
-      { from: b, to: a, pause },
-    ]
-  })
+    if (pause > ROUNDS) continue
+    ties[a]!.push({ from: a, to: b, pause })
+    ties[b]!.push({ from: b, to: a, pause })
+  }
+  return ties.flat()
 }
 
 export async function fit(
