@@ -1,6 +1,15 @@
 // Builds what changed since the last build: the pages with Vite, the programs with Rolldown.
 import { createHash } from 'node:crypto'
-import { existsSync, mkdirSync, readFileSync, readdirSync, renameSync, rmSync, writeFileSync } from 'node:fs'
+import {
+  existsSync,
+  mkdirSync,
+  readFileSync,
+  readdirSync,
+  renameSync,
+  rmSync,
+  statSync,
+  writeFileSync,
+} from 'node:fs'
 import { basename, dirname, join } from 'node:path'
 import { mayWrite, projectFolder } from './prepare.mjs'
 
@@ -104,23 +113,16 @@ async function bundle({ input, file, platform, format = undefined, external = []
   })
 }
 
-function fingerprint(sources) {
-  const hash = createHash('sha256').update(readFileSync(join(projectFolder, 'package-lock.json')))
-  hash.update(process.env.KOVRA_SAMPLES ?? '')
+/** Sums up all that lies at a path. */
+function fingerprint(source) {
+  const hash = createHash('sha256')
   const add = (path) => {
     const full = join(projectFolder, path)
-    if (!existsSync(full)) return
-    if (/\.test\.ts$/.test(path)) return
-    let entries
-    try {
-      entries = readdirSync(full).sort()
-    } catch {
-      hash.update(path).update(readFileSync(full))
-      return
-    }
-    for (const entry of entries) add(join(path, entry))
+    const found = statSync(full, { throwIfNoEntry: false })
+    if (found?.isDirectory()) for (const entry of readdirSync(full).sort()) add(join(path, entry))
+    else if (found && !path.endsWith('.test.ts')) hash.update(path).update(readFileSync(full))
   }
-  sources.forEach(add)
+  add(source)
   return hash.digest('hex')
 }
 
@@ -128,10 +130,13 @@ const shipped = () => Object.keys(PROGRAMS).filter((name) => !PROGRAMS[name].isF
 
 /** Those whose sources differ from what was built, with the mark of the present ones. */
 function changedOf(names) {
-  const wanted = names.map((name) => ({
-    name,
-    stamp: fingerprint([...PROGRAMS[name].sources, 'scripts/build.mjs']),
-  }))
+  // Every start waits for this, so what several programs are made of is read once.
+  const known = new Map()
+  const markOf = (source) => known.get(source) ?? known.set(source, fingerprint(source)).get(source)
+  const wanted = names.map((name) => {
+    const sources = ['package-lock.json', 'scripts/build.mjs', ...PROGRAMS[name].sources]
+    return { name, stamp: [process.env.KOVRA_SAMPLES, ...sources.map(markOf)].join('\n') }
+  })
   return wanted.filter(
     ({ name, stamp }) => !wereBuilt([name]) || readFileSync(stampOf(name), 'utf8') !== stamp,
   )
