@@ -1,6 +1,9 @@
 import { type AsyncComponentLoader, type Component, defineAsyncComponent } from 'vue'
 
-const isLeftOut = ({ sheet }: HTMLLinkElement) => sheet !== null && ![...document.styleSheets].includes(sheet)
+function isAnyLeftOut(links: Iterable<HTMLLinkElement>): boolean {
+  const used = new Set<StyleSheet>(document.styleSheets)
+  return [...links].some(({ sheet }) => sheet !== null && !used.has(sheet))
+}
 
 /**
  * WebKit leaves a style sheet that has arrived out of the page while any other one is still on its way. Whoever
@@ -9,7 +12,7 @@ const isLeftOut = ({ sheet }: HTMLLinkElement) => sheet !== null && ![...documen
 export async function withStyles<Loaded>(loading: Promise<Loaded>): Promise<Loaded> {
   const loaded = await loading
   const links = document.getElementsByTagName('link')
-  while ([...links].some(isLeftOut)) await new Promise((resolve) => setTimeout(resolve, 5))
+  while (isAnyLeftOut(links)) await new Promise((resolve) => setTimeout(resolve, 5))
   return loaded
 }
 
