@@ -63,3 +63,19 @@ test('an answer that no view follows is told soon after its end', async () => {
   await clock.advance(10_000)
   expect(chat.notification?.conversation_id).toBe('c1')
 })
+
+test('a view that leaves while it asks does not ask again', async () => {
+  const { on, asked, clock } = openScriptedChat()
+  on(
+    '/sessions',
+    () => new Promise((resolve) => clock.setTimeout(() => resolve(done({ sessions: [] })), 1000)),
+  )
+  const view = effectScope()
+  view.run(() => useInboxRefresh())
+  await clock.advance(10 * MINUTE)
+  const before = asked('/sessions').length
+  expect(before).toBeGreaterThan(0)
+  view.stop()
+  await clock.advance(30 * MINUTE)
+  expect(asked('/sessions')).toHaveLength(before)
+})

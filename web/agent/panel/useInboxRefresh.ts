@@ -23,6 +23,7 @@ export function useInboxRefresh({ leastGapMs = 0, worksWhileHidden = false } = {
   let startedAt = -Infinity
   let retries = 0
   let timer: TimerHandle
+  let isOver = false
 
   /** What is due and has not come yet is asked about at growing intervals: the two clocks may differ. */
   function waitMs(): number {
@@ -53,7 +54,7 @@ export function useInboxRefresh({ leastGapMs = 0, worksWhileHidden = false } = {
       chat.isAnsweredElsewhere || (chat.nextReminderAt > 0 && chat.nextReminderAt <= clock.now())
     if (isAiEnabled() && (environment.window.isVisible() || (worksWhileHidden && isNewsDue)))
       await chat.refreshSessions({ silent: true })
-    plan()
+    if (!isOver) plan()
   }
 
   async function refreshInbox(): Promise<void> {
@@ -65,6 +66,9 @@ export function useInboxRefresh({ leastGapMs = 0, worksWhileHidden = false } = {
 
   watch(() => [chat.nextReminderAt, chat.isAnsweredElsewhere], plan, { immediate: true })
   onScopeDispose(environment.window.listen('visible', () => void refreshInbox()))
-  onScopeDispose(() => clock.clearTimeout(timer))
+  onScopeDispose(() => {
+    isOver = true
+    clock.clearTimeout(timer)
+  })
   return refreshInbox
 }
