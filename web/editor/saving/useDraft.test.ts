@@ -109,6 +109,15 @@ test('of two editors of one memo, each keeps what is unsaved in it', async () =>
   expect(pageStorage.get(KEY)).toBe('<p>half a thought</p>')
 })
 
+test('a draft that the host has handed to its editor is no text of another tab', async () => {
+  pageStorage.set(KEY, '<p>half</p>')
+  const editor = open()
+  editor.read()
+  editor.write('<p>half a thought</p>')
+  await vi.runAllTimersAsync()
+  expect(pageStorage.keys().filter((key) => key.startsWith(KEY))).toEqual([KEY])
+})
+
 test('files come back, beside those that were picked meanwhile', async () => {
   const first = open()
   first.files.value = [tea]

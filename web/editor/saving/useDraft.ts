@@ -71,7 +71,7 @@ export function useDraft({ key = '', isNewMemo, text, files, replaces }: Draft) 
   onScopeDispose(flush)
 
   /** The text under the key as this editor knows it. Another tab of the browser may write there too. */
-  let known: string | null = isNewMemo ? null : pageStorage.get(key)
+  let known: string | null = null
 
   function writeText() {
     const html = text()
