@@ -88,7 +88,12 @@ export function oneAtATime(read: () => Promise<unknown>): () => Promise<void> {
     try {
       while (isWanted) {
         isWanted = false
-        await read()
+        try {
+          await read()
+        } catch (error) {
+          // The next one may bring all that this one should have.
+          if (!isWanted) throw error
+        }
       }
     } finally {
       isRunning = false

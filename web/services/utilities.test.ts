@@ -58,3 +58,12 @@ test('readings that are asked for while one is on its way become a single one af
   await first
   expect(answers).toHaveLength(2)
 })
+
+test('a reading that fails takes none with it that was asked for meanwhile', async () => {
+  const reading = vi.fn<() => Promise<void>>().mockRejectedValueOnce(new Error('busy')).mockResolvedValue()
+  const read = oneAtATime(reading)
+  await Promise.all([read(), read()])
+  expect(reading).toHaveBeenCalledTimes(2)
+  reading.mockRejectedValueOnce(new Error('full disk'))
+  await expect(read()).rejects.toThrow('full disk')
+})
