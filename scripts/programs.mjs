@@ -19,6 +19,8 @@ export function endWithNpm() {
 }
 
 const TURN_PAUSE_MS = 200
+/** Whoever holds the turn for longer is stuck, or no start of ours: any program of this machine can take the name. */
+const LONGEST_TURN_MS = 5 * 60_000
 
 /**
  * Lets one start at a time install and build in this clone: the next one finds everything done. Answers a function
@@ -29,7 +31,8 @@ export async function takeTurn() {
   // The system frees such a name when its holder ends, however it ends. macOS has none.
   const address = { linux: `\0${name}`, win32: `\\\\.\\pipe\\${name}` }[process.platform]
   if (!address) return () => undefined
-  for (let isWaiting = false; ; isWaiting = true) {
+  const startedAt = performance.now()
+  for (let isWaiting = false; performance.now() - startedAt < LONGEST_TURN_MS; isWaiting = true) {
     const turn = createServer((socket) => socket.destroy())
     const isFree = await new Promise((resolve) => {
       turn.once('error', (error) => resolve(!('code' in error && error.code === 'EADDRINUSE')))
@@ -39,6 +42,7 @@ export async function takeTurn() {
     if (!isWaiting) console.log('Another start prepares kovra just now. This one waits for it …')
     await pause(TURN_PAUSE_MS)
   }
+  return () => undefined
 }
 
 /** Builds in a process of its own: the tools hold hundreds of megabytes, and a launcher lives long. */

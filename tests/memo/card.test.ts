@@ -78,7 +78,7 @@ test('an editor outlasts the deletion of its memo elsewhere, and saves a memo of
 })
 
 test('one of several pinned memos is edited in its place, whatever is pinned elsewhere', async () => {
-  const pins = ['one', 'two', 'three'].map((text) => ({ content: `<p>pin ${text}</p>`, pin: 1 }))
+  const pins = ['one', 'two', 'three'].map((text) => ({ content: `<p>pin ${text}</p>`, pin: 5 }))
   const own = await journey.open(pins)
   const pinned = own.locator('.pinned-stack .memo-card', { hasText: 'pin one' })
   await pinned.hover()

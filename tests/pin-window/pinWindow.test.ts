@@ -92,7 +92,10 @@ test('a quick note stays in its place, has one window, follows a deletion and it
   await choose(main, '撤销')
   await expect.poll(async () => (await shown()).map(({ id }) => id)).toEqual([pinned.id])
 
-  await expect.poll(() => main.run(() => !document.querySelector('.memo-mark'))).toBe(true)
+  // Signing out asks about what waits, and the memo that came back does at first.
+  await expect
+    .poll(() => main.run(() => document.querySelectorAll('.memo-card:not(:has(.memo-mark))').length))
+    .toBe(1)
   await main.run(() => document.querySelector<HTMLElement>('.user-menu-trigger')!.click())
   await choose(main, '退出')
   await expect
