@@ -76,12 +76,18 @@ test('a spare window takes the next memo, and all go with their user', async () 
   expect(windows()).toEqual([])
 })
 
-test('a saved quick note stays in its place, and its window hides only when the pinned one shows', async () => {
+/** A client whose quick note has just been stored, and waits for its pinned window. */
+async function storeQuickNote() {
   const { desktop, windows } = await openPinning()
   desktop.press('CommandOrControl+Shift+N')
   const note = desktop.window('quick-note')
   note.command('page-view', 'rendered')
   note.command('tray-memo-created', { slug: 'local_1' })
+  return { note, windows }
+}
+
+test('a saved quick note stays in its place, and its window hides only when the pinned one shows', async () => {
+  const { note, windows } = await storeQuickNote()
   const [pinned] = windows()
   expect([note.state.isVisible, pinned!.state.isVisible]).toEqual([true, false])
   pinned!.command('show-memo-window', { height: 90, initial: true })
@@ -94,11 +100,7 @@ test('a saved quick note stays in its place, and its window hides only when the 
 })
 
 test('a saved quick note takes no keys from the program that its user is back in', async () => {
-  const { desktop, windows } = await openPinning()
-  desktop.press('CommandOrControl+Shift+N')
-  const note = desktop.window('quick-note')
-  note.command('page-view', 'rendered')
-  note.command('tray-memo-created', { slug: 'local_1' })
+  const { note, windows } = await storeQuickNote()
   note.loseFocus()
   const [pinned] = windows()
   pinned!.command('show-memo-window', { height: 90, initial: true })
@@ -106,11 +108,7 @@ test('a saved quick note takes no keys from the program that its user is back in
 })
 
 test('who writes the next quick note already keeps its window', async () => {
-  const { desktop, windows } = await openPinning()
-  desktop.press('CommandOrControl+Shift+N')
-  const note = desktop.window('quick-note')
-  note.command('page-view', 'rendered')
-  note.command('tray-memo-created', { slug: 'local_1' })
+  const { note, windows } = await storeQuickNote()
   const [pinned] = windows()
   note.command('tray-unsaved', true)
   pinned!.command('show-memo-window', { height: 90, initial: true })

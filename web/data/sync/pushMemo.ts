@@ -7,14 +7,7 @@ import { formatSecondsForService, getTz, todayLong } from '@common/dates'
 import { isRecord, isText } from '@common/checks'
 import { servicePath, type Outcome } from '@web/services'
 import type { DataContext } from '../context'
-import {
-  attachmentsOf,
-  collectRemoteFileIds,
-  fieldsFor,
-  isPending,
-  isUploadable,
-  uniteAttachments,
-} from '../files/fileLists'
+import { attachmentsOf, fieldsFor, isPending, isUploadable, uniteAttachments } from '../files/fileLists'
 import { announceMemos } from '../memos/announce'
 import { storeAgreedMemo } from '../memos/agreedMemo'
 import { addSentVersion, forgetSentVersion, setKnownVersion } from '../memos/knownVersions'
@@ -32,11 +25,12 @@ import type { SyncRun } from './syncRun'
 const memoWith = ({ database }: DataContext, slug: string): Promise<MemoRecord | undefined> =>
   database.memos.where('slug').equals(slug).first()
 
-const written = (memo: MemoRecord, now: number) => ({
-  content: memo.content,
-  created_at: memo.created_at_long,
-  ...plainFieldsOf(memo),
-  file_ids: collectRemoteFileIds(attachmentsOf(memo)),
+/** What is written in a memo, as the service takes it. */
+const bodyOf = (written: Partial<MemoAction>, now: number) => ({
+  content: written.content ?? '',
+  created_at: written.memo_created_at,
+  ...plainFieldsOf(written),
+  file_ids: written.file_ids,
   tz: getTz(now),
 })
 
@@ -63,9 +57,8 @@ export async function pushCreate(run: SyncRun, { id, slug }: MemoAction): Promis
   })
   if (!sent) return
 
-  const { content, created_as, file_ids, memo_created_at: created_at } = sent
-  const tz = getTz(environment.clock.now())
-  const body = { content, created_at, ...plainFieldsOf(sent), file_ids, tz, created_as }
+  const { created_as } = sent
+  const body = { ...bodyOf(sent, environment.clock.now()), created_as }
   const answer = await run.request('v2', (options) => ApiClient.callMemoWrite(null, body, options))
   if (answer.kind === 'refused') {
     await countRefusal(context, [{ id }])
@@ -97,7 +90,7 @@ export async function pushEdit(run: SyncRun, { id, slug }: MemoAction): Promise<
     }
     await addSentVersion(database, slug, memo)
     return {
-      ...written(memo, environment.clock.now()),
+      ...bodyOf(writtenFields(memo), environment.clock.now()),
       local_updated_at: timeOver(memo, edit),
       pin: memo.pin,
     }
