@@ -6,7 +6,7 @@ const link = (address: string, text = address) => `<a href="${address}">${text}<
 
 test.each([
   ['user', 'a<b and <script>', 'a&lt;b and &lt;script&gt;'],
-  ['user', 'https://a.example/x\nnext', `${link('https://a.example/x')}<br>next`],
+  ['user', '见https://a.example/x，再\nnext', `见${link('https://a.example/x')}，再<br>next`],
   ['support', 'https://a.example/<b>!</b>', `${link('https://a.example/')}<b>!</b>`],
   ['support', link('https://a.example/'), link('https://a.example/')],
   ['support', '<p class="sheet" onclick="x()">a<script>x()</script></p>', '<p>a</p>'],

@@ -1,8 +1,9 @@
 /** Makes the markup of notices, chats and search results safe to show in a `ForeignText`. */
 import { escapeText } from '@common/memos/markup'
+import { WEB_ADDRESS } from '@common/memos/webAddresses'
 import { parseOutOfSight, sanitizeHtmlStrict } from '@web/content/text/sanitize'
 
-const ADDRESS_OR_BREAK = /(https?:\/\/[^\s<]+|\r?\n)/
+const ADDRESS_OR_BREAK = new RegExp(`(${WEB_ADDRESS}|\\r?\\n)`)
 
 export function safeMarkup(markup: string, rewrite?: (root: HTMLElement) => void): string {
   const root = parseOutOfSight(sanitizeHtmlStrict(String(markup ?? '')))

@@ -1,4 +1,5 @@
 /** Turns the addresses in a memo's text into links. */
+import { BARE_WEB_ADDRESS, SIGN_OF_OTHER_ADDRESS, WEB_ADDRESS } from '@common/memos/webAddresses'
 import { memoUrls, SERVICE_DOMAIN } from '@common/pages/memoAddress'
 import { element, replaceMatches, textRuns } from './nodes'
 
@@ -11,22 +12,15 @@ const MEMO_LINK_STYLE =
   'display:inline-flex;align-items:center;vertical-align:middle;position:relative;top:-1px;'
 
 const MEMO_PAGE = `${SERVICE_DOMAIN}/mine/?memo_id=`
-/** Addresses hold none of these as they stand. Chinese text goes on right behind an address. */
-const FULL_WIDTH_SIGNS = '。，、；：！？（）【】《》「」“”‘’'
-
-const IN_WEB_ADDRESS = `[^\\s<>"'()${FULL_WIDTH_SIGNS}]`
-
 /** One of our memos (first group: its slug), a web address (second), or an address for another program. */
 const ADDRESS = new RegExp(
   [
     memoUrls().source,
-    // A bracket that was opened inside belongs to it, as in "…/wiki/Tea_(drink)"; one around the address doesn't.
-    `((?:[hH][tT][tT][pP][sS]?://|\\b[wW]{3}\\.)(?:${IN_WEB_ADDRESS}|\\(${IN_WEB_ADDRESS}*\\))+)`,
-    `(?:\\b[A-Za-z][A-Za-z0-9+.-]*://|mailto:)[^\\s<${FULL_WIDTH_SIGNS}]+`,
+    `(${WEB_ADDRESS}|${BARE_WEB_ADDRESS})`,
+    `(?:\\b[A-Za-z][A-Za-z0-9+.-]*://|mailto:)${SIGN_OF_OTHER_ADDRESS}+`,
   ].join('|'),
   'g',
 )
-const SENTENCE_END = /[.,;:!?]+$/
 const SENTENCE_OR_BRACKET_END = /[.,;:!?()[\]{}'"]+$/
 
 const LONGEST_LABEL = 30
@@ -52,12 +46,13 @@ export function linkAddresses(root: HTMLElement): void {
       memoLink.innerHTML = MEMO_LINK_SVG
       return [memoLink]
     }
-    const address = match.replace(webAddress ? SENTENCE_END : SENTENCE_OR_BRACKET_END, '')
-    const rest = match.slice(address.length)
-    if (!webAddress) return /^https?:/i.test(address) ? null : [link(address, address), rest]
-    if (match.includes(MEMO_PAGE) || /^(?:https?:\/*|www)$/i.test(address)) return null
-    const target = /^www\./i.test(address) ? `https://${address}` : address
-    return [link(target, labelOf(target)), rest]
+    if (webAddress) {
+      if (webAddress.includes(MEMO_PAGE)) return null
+      const target = /^www\./i.test(webAddress) ? `https://${webAddress}` : webAddress
+      return [link(target, labelOf(target))]
+    }
+    const address = match.replace(SENTENCE_OR_BRACKET_END, '')
+    return /^https?:/i.test(address) ? null : [link(address, address), match.slice(address.length)]
   }
 
   for (const text of textRuns(root))

@@ -29,7 +29,7 @@ test.each([
 ])('without its tags %s is %s', (content, rest) => expect(renderShareContent(content, false)).toBe(rest))
 
 test('addresses stand in full, and a link to a memo is an icon', () => {
-  const { root, textsOf } = shown(`<p>（https://a.example/?b=1&amp;c=2）${getMemoUrl('abc')}</p>`)
+  const { root, textsOf } = shown(`<p>见https://a.example/?b=1&amp;c=2，再看${getMemoUrl('abc')}</p>`)
   expect(textsOf('a')).toEqual(['https://a.example/?b=1&c=2', ''])
   expect(root.querySelector('a.inner_memo_link[slug=abc] svg')).not.toBeNull()
 })

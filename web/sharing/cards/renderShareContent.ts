@@ -1,4 +1,5 @@
 /** A memo's text as it stands on a card to share: addresses in full, and tags and marks character by character. */
+import { WEB_ADDRESS } from '@common/memos/webAddresses'
 import { getMemoUrl, memoUrls } from '@common/pages/memoAddress'
 import { MEMO_LINK_SVG } from '@web/content/text/links'
 import { element, replaceMatches, textRuns } from '@web/content/text/nodes'
@@ -6,10 +7,7 @@ import { parseOutOfSight, sanitizeMemoHtml } from '@web/content/text/sanitize'
 
 /** Some programs store their markup escaped. Only whole elements are taken for that: "a<b" stays a text. */
 const ESCAPED_ELEMENT = /&lt;(b|strong|u|mark|em|i|p|ul|ol|li)&gt;(.*?)&lt;\/\1&gt;/gs
-const ADDRESS = new RegExp(
-  `${memoUrls().source}|https?://[^\\s</#)）]+(?:\\([^\\s<()）]*\\)|[^\\s<)）])*`,
-  'g',
-)
+const ADDRESS = new RegExp(`${memoUrls().source}|${WEB_ADDRESS}`, 'g')
 const TAG = String.raw`#(?!\uFE0F\u20E3)[^\s#]+`
 /** An address that stayed text may hold a "#" of its own. */
 const TAGS = new RegExp(`${ADDRESS.source}|${TAG}`, 'g')
@@ -50,7 +48,7 @@ function drawTags(root: HTMLElement, isShown: boolean): void {
       const pattern = isInTag ? TAGS_AFTER_BEGUN_ONE : TAGS
       isInTag = false
       return replaceMatches(node, pattern, ({ 0: tag, index }) => {
-        if (/^https?:\/\//.test(tag)) return null
+        if (/^https?:\/\//i.test(tag)) return null
         isInTag = index + tag.length === node.length
         count++
         return isShown

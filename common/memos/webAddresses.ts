@@ -1,0 +1,25 @@
+/** What counts as a web address in a text, for every place that makes a link of it. */
+
+/** Addresses hold none of these as they stand. */
+const FULL_WIDTH_SIGNS = '。，、；：！？…—～（）【】《》〈〉「」『』“”‘’'
+const CHINESE = '\\u3400-\\u9FFF'
+const SIGN = `[^\\s<>"'()[\\]{}${FULL_WIDTH_SIGNS}${CHINESE}]`
+/**
+ * Chinese sentences go on right behind an address, without a space. Its own Chinese begins a part of it, as in
+ * "/wiki/茶", or has more of the address behind it, as in "/2026年报.pdf".
+ */
+const CHINESE_SIGN = `(?<![A-Za-z\\d])[${CHINESE}]|[${CHINESE}](?=[${CHINESE}]*[-._/=&?#%][A-Za-z\\d%])`
+const INSIDE = `(?:${SIGN}|${CHINESE_SIGN})`
+/** A bracket that was opened inside belongs to the address, as in "/wiki/Tea_(drink)"; one around it doesn't. */
+const REST = `(?:${INSIDE}|\\(${INSIDE}*\\)|\\[${INSIDE}*\\]|\\{${INSIDE}*\\})+(?<![.,;:!?])`
+
+/** A pattern's source, to be joined with others. */
+export const WEB_ADDRESS = `[hH][tT][tT][pP][sS]?://(?!/)${REST}`
+/** The same without its "https://". */
+export const BARE_WEB_ADDRESS = `\\b[wW]{3}\\.(?![./])${REST}`
+
+/** Finds the addresses that say "https://" or "http://". A sentence's end behind one is no part of the match. */
+export const webAddresses = (): RegExp => new RegExp(WEB_ADDRESS, 'g')
+
+/** What follows an address of another program: it may be of any make. */
+export const SIGN_OF_OTHER_ADDRESS = `[^\\s<${FULL_WIDTH_SIGNS}]`
