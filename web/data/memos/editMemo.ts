@@ -17,7 +17,8 @@ export interface MemoEdit extends Partial<PlainFields> {
   /** The record's `id`. It finds the memo also after the service gave it another slug. */
   memo_id?: number
   slug?: string
-  content: string
+  /** The new text; left out, the text stays as it is by then. */
+  content?: string
   /**
    * The text as it was when the editor opened. When another has taken its place since, that one stays, and
    * `content` goes into a memo of its own; so it does when the memo is gone. Left out, the edit replaces whatever is
@@ -78,9 +79,10 @@ export async function applyEdit(context: DataContext, edit: MemoEdit): Promise<M
   const stored = await findMemo(context, edit.memo_id, edit.slug)
   const trouble = await whyGone(context, stored)
   if (!stored || trouble) {
-    if (edit.original === undefined) throw trouble ?? new MemoNotFound()
+    const { content, original } = edit
+    if (content === undefined || original === undefined) throw trouble ?? new MemoNotFound()
     const attachments = edit.attachments ?? (stored ? attachmentsOf(stored) : [])
-    const copy = { content: edit.content, ...plainFieldsOf(edit, stored ?? {}) }
+    const copy = { content, ...plainFieldsOf(edit, stored ?? {}) }
     return insertCopy(context, copy, [...attachments, ...(edit.files ?? [])])
   }
 
@@ -113,7 +115,7 @@ async function whyGone(context: DataContext, memo: MemoRecord | undefined): Prom
 }
 
 async function textAfter(context: DataContext, stored: MemoRecord, edit: MemoEdit): Promise<string> {
-  const { content, original = stored.content } = edit
+  const { content = stored.content, original = stored.content } = edit
   if (stored.content === original || stored.content === content) return content
   const united = uniteTagNames(original, content, stored.content)
   if (united !== null) return united

@@ -70,6 +70,18 @@ test('an editor that was open while another text came replaces it only where it 
   ])
 })
 
+test('a change of a field, and a link that is added, leave what another window has just written', async () => {
+  await database.memos.bulkAdd([memo('<p>old</p>', { slug: 'a' }), memo('<p>b</p>', { slug: 'b' })])
+  const text = async () => (await DBUtil.findMemo(null, 'a'))?.content
+  await Promise.all([
+    DBUtil.editMemo({ slug: 'a', content: '<p>new</p>' }),
+    DBUtil.addMemoReference({ slug: 'b' }, { slug: 'a' }),
+  ])
+  expect(await text()).toBe(`<p>new</p><p>${getMemoUrl('b')}</p>`)
+  await DBUtil.editMemo({ slug: 'a', source: 'ios' })
+  expect(await DBUtil.findMemo(null, 'a')).toMatchObject({ content: await text(), source: 'ios' })
+})
+
 test('an editor that was open while a tag of its memo got another name saves the text with that', async () => {
   await database.memos.add(memo('<p>#job plan</p>', { slug: 'a' }))
   await DBUtil.editMemo({ slug: 'a', content: '<p>#work plan B</p>', original: '<p>#work plan</p>' })
