@@ -1,7 +1,7 @@
 /** Lists are put in order with the real pointer in the client's own window. */
 import { afterAll, expect, test } from 'vitest'
 import { signInDesktop, startDesktop, type TestDesktop } from '../support/desktop'
-import { until } from '../support/processes'
+import { cornerOfPage } from '../support/pointer'
 import { startTestService, type TestService } from '../support/service'
 
 const ANA = 'ana@example.org'
@@ -24,28 +24,10 @@ async function click(selector: string) {
   await (await desktop.page()).run((wanted) => document.querySelector<HTMLElement>(wanted)!.click(), selector)
 }
 
-/** Where the page begins on the screen, as the pointer tells it. */
-async function cornerOfPage(): Promise<{ x: number; y: number }> {
-  const { bounds } = (await desktop.window('main')).state
-  const page = await desktop.page()
-  await page.run(() => {
-    const { dataset } = document.body
-    delete dataset.corner
-    window.onmousemove = ({ screenX, screenY, clientX, clientY }) =>
-      (dataset.corner = JSON.stringify({ x: screenX - clientX, y: screenY - clientY }))
-  })
-  let step = 0
-  const corner = await until('the pointer', async () => {
-    await desktop.display.command('xdotool', 'mousemove', `${bounds.x + 200 + ++step}`, `${bounds.y + 400}`)
-    return page.run(() => document.body.dataset.corner)
-  })
-  return JSON.parse(corner) as { x: number; y: number }
-}
-
 /** Drags the first of two rows below the second, again until it has arrived: the rows may still be sliding in. */
 async function swap(rows: string, labels: string) {
   await expect.poll(async () => (await texts(labels)).length).toBe(2)
-  const corner = await cornerOfPage()
+  const corner = await cornerOfPage(desktop)
   const swapped = (await texts(labels)).toReversed()
   await expect
     .poll(

@@ -6,9 +6,11 @@ export function useLinkClicks(): void {
     const link = event.target instanceof Element && event.target.closest('a')
     // Whoever knows what the link means has already followed it.
     if (!link || event.defaultPrevented || link.hasAttribute('download')) return
-    const address = link.dataset.href ?? link.getAttribute('href')
-    if (!address || address.startsWith('#')) return
+    const address = link.dataset.href ?? link.getAttribute('href') ?? ''
+    if (address.startsWith('#')) return
+    // A link inside a drawing can have its address elsewhere.
     event.preventDefault()
+    if (!address) return
     const isRelative = address.startsWith('/') && !address.startsWith('//')
     openLink(isRelative ? (environment.configuration.webAddress ?? '') + address : address)
   }

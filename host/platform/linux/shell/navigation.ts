@@ -5,6 +5,16 @@ import { isOwnPage } from './pages'
 /** Frames without an address of their own, which a page fills itself. */
 const EMPTY_FRAMES = ['about:blank', 'about:srcdoc']
 
+/**
+ * What a link or a form does by itself, on a middle click for instance. Our pages follow their links by script, and
+ * anybody may have written this one.
+ */
+const FOLLOWED = [
+  WebKit2.NavigationType.LINK_CLICKED,
+  WebKit2.NavigationType.FORM_SUBMITTED,
+  WebKit2.NavigationType.FORM_RESUBMITTED,
+]
+
 export function keepToOwnPages(
   view: WebKit2.WebView,
   { onLeave, onLink }: { onLeave: () => void; onLink: (address: string) => void },
@@ -15,6 +25,10 @@ export function keepToOwnPages(
     const address = action.get_request().get_uri()
     const isNewWindow = type === WebKit2.PolicyDecisionType.NEW_WINDOW_ACTION
     if (!isNewWindow && isOwnPage(address)) {
+      if (FOLLOWED.includes(action.get_navigation_type())) {
+        decision.ignore()
+        return true
+      }
       // Before the decision is known to the page's process: what changes now still meets the new page.
       onLeave()
       return false
