@@ -1,4 +1,5 @@
 /** What counts as a web address in a text, for every place that makes a link of it. */
+import { memoUrls } from '../pages/memoAddress'
 
 /** Addresses hold none of these as they stand. */
 const FULL_WIDTH_SIGNS = '。，、；：！？…—～（）【】《》〈〉「」『』“”‘’'
@@ -23,3 +24,25 @@ export const webAddresses = (): RegExp => new RegExp(WEB_ADDRESS, 'g')
 
 /** What follows an address of another program: it may be of any make. */
 export const SIGN_OF_OTHER_ADDRESS = `[^\\s<${FULL_WIDTH_SIGNS}]`
+
+export interface TextPiece {
+  text: string
+  isAddress: boolean
+  /** Of an address that leads to a memo. */
+  slug?: string
+}
+
+const MEMO_OR_WEB_ADDRESS = new RegExp(`${memoUrls().source}|${WEB_ADDRESS}`, 'g')
+
+/** The pieces, joined, are the text again. */
+export function splitAtAddresses(text: string): TextPiece[] {
+  const pieces: TextPiece[] = []
+  let end = 0
+  for (const { 0: address, 1: slug, index } of text.matchAll(MEMO_OR_WEB_ADDRESS)) {
+    if (index > end) pieces.push({ text: text.slice(end, index), isAddress: false })
+    pieces.push({ text: address, isAddress: true, slug })
+    end = index + address.length
+  }
+  if (end < text.length) pieces.push({ text: text.slice(end), isAddress: false })
+  return pieces
+}

@@ -111,6 +111,11 @@ export default defineTexts('serviceAgent', {
       'zh-TW':
         '想在什麼時候、提醒你什麼？比如：「每天 21:00 提醒我寫日記」「每週一 9:00 提醒我定計畫」「明天 8:30 提醒我帶傘」。',
     },
+    whichHalf: {
+      zh: '{hour} 点是凌晨还是下午？',
+      en: 'Is that {hour} in the morning or in the afternoon?',
+      'zh-TW': '{hour} 點是凌晨還是下午？',
+    },
     impossible: {
       zh: '这个时间已经过去了，或者并不存在，所以没有设置提醒。换个时间？',
       en: 'That time has passed or does not exist, so no reminder was set. Another time?',

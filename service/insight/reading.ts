@@ -4,7 +4,7 @@ import { tagsIn } from '@common/memos/tagRule'
 import type { RunningJob } from '../jobs/jobs'
 import type { StoredMemo } from '../memos/memoStore'
 import { zoneClock, type ZoneClock } from '../time'
-import { shorten, textOf } from '../words'
+import { beginningOf, textOf } from '../words'
 
 export interface ReadMemo {
   slug: string
@@ -96,17 +96,7 @@ export function groupsOf<Key>(
 export const topTagsOf = ({ tags }: ReadMemo): string[] => tags.filter((tag) => !tag.includes('/', 1))
 
 /** The beginning of a memo's text. */
-export const excerptOf = ({ text }: ReadMemo): string =>
-  shorten(text.slice(0, 3 * QUOTE_LENGTH), QUOTE_LENGTH)
-
-const ADDRESS = /(https?:\/\/[!-;=?-~]*[\w/=&%#~+-])/
-
-/** What the user wrote stays text in a Markdown document, and an address in it still leads there. */
-export const asMarkdownText = (text: string): string =>
-  text
-    .split(ADDRESS)
-    .map((piece, index) => (index % 2 ? `<${piece}>` : piece.replace(/[\\`*_~[\]<>&|#]/g, '\\$&')))
-    .join('')
+export const excerptOf = ({ text }: ReadMemo): string => beginningOf(text, QUOTE_LENGTH)
 
 /** Words by which memos of a kind give themselves away. */
 export const CUES = {

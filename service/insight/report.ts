@@ -3,9 +3,9 @@ import type { InsightReferenceMemo } from '@common/insight/records'
 import { fillText, type Language, type Text, type TextValues } from '@common/texts/define'
 import insightTexts from '@common/texts/insightService'
 import { simulatedLine } from '../simulation/ai'
-import { keywordsOf } from '../words'
+import { asMarkdownText, keywordsOf } from '../words'
 import { PERSPECTIVES, type Choose } from './perspectives'
-import { asMarkdownText, excerptOf, groupsOf, topTagsOf, type ReadMemo } from './reading'
+import { excerptOf, groupsOf, topTagsOf, type ReadMemo } from './reading'
 
 const { report: texts, perspectives } = insightTexts.texts
 const MOST_TAGS = 5

@@ -2,8 +2,9 @@
 import type { MemoryDocs, MemoryItem } from '@common/memory'
 import { fillText, type Language, type Text, type TextValues } from '@common/texts/define'
 import memoryTexts from '@common/texts/memoryService'
-import { asMarkdownText, CUES, excerptOf, groupsOf, topTagsOf, type ReadMemo } from '../insight/reading'
+import { CUES, excerptOf, groupsOf, topTagsOf, type ReadMemo } from '../insight/reading'
 import { simulatedLine } from '../simulation/ai'
+import { asMarkdownText } from '../words'
 
 const { fragments: texts, documents, chat } = memoryTexts.texts
 const MOST_TAGS = 150

@@ -2,4 +2,5 @@
 export { newestMemos, rankMemos, similarMemos, type MemoScope, type RankedMemo } from './ranking'
 export { countLiveMemos, documentFrequencies, memosWithTag, memosWithWord, rarity } from './wordIndex'
 export { isCharacter, keywordsOf, textOf, wordsOf, wordsOfKeyword } from './words'
+export { asMarkdownText, beginningOf, quoteOf } from './quote'
 export { shorten } from './shorten'

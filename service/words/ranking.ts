@@ -35,6 +35,7 @@ const HEAVIEST_WORDS = 4
 const LEAST_FIT = 0.12
 const LEAST_SHARE_OF_BEST = 0.35
 const LEAST_SIMILARITY = 0.05
+const HEADLINE_LENGTH = 60
 
 const sum = (values: Iterable<number>) => [...values].reduce((total, value) => total + value, 0)
 const inHundredths = (share: number) => clamp(Math.round(share * 100) / 100, 0.01, 1)
@@ -66,6 +67,9 @@ const readMemos = ({ database }: Backend, ids: readonly number[]): StoredMemo[] 
     JSON.stringify(ids),
   )
 
+/** What a memo is about stands in its first line. */
+const headlineOf = (text: string) => text.slice(0, HEADLINE_LENGTH).split('\n', 1)[0]!
+
 /** The memos that hold the most weight, each with its own words and the weight of those it shares. */
 function heaviestMemos(backend: Backend, account: number, weights: Map<string, number>, scope: MemoScope) {
   const scores = new Map<number, number>()
@@ -78,8 +82,10 @@ function heaviestMemos(backend: Backend, account: number, weights: Map<string, n
     .slice(0, Math.max(READ_CLOSELY, scope.limit ?? 0))
     .map(([id]) => id)
   return readMemos(backend, best).map((memo) => {
-    const words = wordsOf(textOf(memo.content))
-    return { memo, words, shared: sum(Array.from(words, (word) => weights.get(word) ?? 0)) }
+    const text = textOf(memo.content)
+    const words = wordsOf(text)
+    const weightIn = (some: Iterable<string>) => sum(Array.from(some, (word) => weights.get(word) ?? 0))
+    return { memo, words, shared: weightIn(words), inHeadline: weightIn(wordsOf(headlineOf(text))) }
   })
 }
 
@@ -120,7 +126,12 @@ export function rankMemos(
   const whole = sum(heaviest.slice(0, HEAVIEST_WORDS))
   return found
     .filter(({ shared }) => shared >= Math.max(whole * LEAST_FIT, best * LEAST_SHARE_OF_BEST))
-    .sort((a, b) => Math.round((b.shared - a.shared) * 1000) || a.words.size - b.words.size)
+    .sort(
+      (a, b) =>
+        Math.round((b.shared - a.shared) * 1000) ||
+        Math.round((b.inHeadline - a.inHeadline) * 1000) ||
+        b.memo.created_at - a.memo.created_at,
+    )
     .slice(0, scope.limit ?? USUAL_LIMIT)
     .map(({ memo, shared }) => ({ memo, relevance: inHundredths(shared / Math.max(whole, best)) }))
 }

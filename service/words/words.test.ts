@@ -1,10 +1,12 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import { getMemoUrl } from '@common/pages/memoAddress'
 import type { Backend } from '../backend'
 import { deleteMemo, findMemo, insertMemo, updateMemo } from '../memos/memoStore'
 import { memoSchema } from '../memos/schema'
 import { Database } from '../storage/database'
 import { upgradeSchema } from '../storage/upgrade'
 import { documentFrequencies, keywordsOf, newestMemos, rankMemos, similarMemos, type MemoScope } from '.'
+import { quoteOf } from './quote'
 import { shorten } from './shorten'
 import { wordSchema } from './schema'
 
@@ -52,6 +54,18 @@ test.each([
   MEMOS.forEach((content) => write(content))
   write('hiking coffee 猫 量子纠缠', 1, 2)
   expect(ask(question)).toEqual(places.map((place) => MEMOS[place]))
+})
+
+test('of memos that hold the same words, those come first that begin with them, then the newest', () => {
+  const recipe = write(
+    '<p>Tomato soup</p><p>Cut two onions, roast the tomatoes, and stir for an hour.</p>',
+    1,
+  )
+  const [early, late] = [
+    write('<p>Ill today</p><p>had soup</p>', 2),
+    write('<p>Rain</p><p>soup again</p>', 3),
+  ]
+  expect(ask('What did I write about soup?')).toEqual([recipe, late, early].map(({ content }) => content))
 })
 
 test('keywords are words that can be shown', () => {
@@ -115,3 +129,14 @@ test.each([
   ['unpronounceable', 5, 'unpro…'],
   ['阳台上的 mint 长高了🌱🌱', 14, '阳台上的 mint 长高了🌱…'],
 ])('"%s" is shortened between words', (text, length, short) => expect(shorten(text, length)).toBe(short))
+
+const MEMO = getMemoUrl('m_1')
+test.each([
+  ['2*3 and #a_b', 20, '2\\*3 and \\#a\\_b'],
+  ['见https://a.example/x_y_z?a=1&b=2。好', 20, '见<https://a.example/x_y_z?a=1&b=2>。好'],
+  [`like ${MEMO}, and more`, 30, `like [MEMO](${MEMO}), and more`],
+  [`like what stands in ${MEMO}`, 22, 'like what stands in…'],
+  ['https://a.example/a-very-long-address and more text', 18, '<https://a.example/a-very-long-address> and…'],
+])('%j is quoted so that its links lead where they did', (text, length, quote) =>
+  expect(quoteOf(text, length)).toBe(quote),
+)

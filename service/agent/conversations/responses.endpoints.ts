@@ -8,13 +8,15 @@ import { insightCardOf } from '../insightContext'
 import { agentHandlers, Refusal, refusals } from '../refusals'
 import { answerQuestion } from '../rules/answer'
 import { shorten } from '../../words'
-import { addConversation, conversationOfInsight, findConversation } from './conversations'
+import { addConversation, conversationOfInsight, findConversation, jobsOfConversation } from './conversations'
 import { hasPicture, receivePicture } from './pictures'
 import { respond } from './respond'
 import { agentResponseJob, type ResponseJob } from './response.job'
 import { findResponse, jobOfResponse, responseOf, streamResponse } from './responses'
 
 const LONGEST_TITLE = 30
+/** So many earlier questions may belong to a wish that the agent had to ask back about. */
+const MOST_EARLIER = 4
 
 const textIn = (value: unknown, name: string): string =>
   isRecord(value) && typeof value[name] === 'string' ? value[name] : ''
@@ -65,7 +67,9 @@ function ask(call: AccountCall): ResponseJob | Refusal {
   const title = insight?.title || ownTitle || agentTexts.texts.untitled[language]
   const conversation =
     earlier?.id ?? addConversation(backend, account, { channel: 'api', title, insight: insight?.insight_id })
-  const previous = findResponse(backend, account, earlier?.last_job ?? 0)?.input.question?.text ?? ''
+  const earlierQuestions = (earlier ? jobsOfConversation(backend, earlier.id, undefined, MOST_EARLIER) : [])
+    .map((job) => findResponse(backend, account, job)?.input.question?.text ?? '')
+    .toReversed()
   return respond(
     backend,
     account,
@@ -75,7 +79,7 @@ function ask(call: AccountCall): ResponseJob | Refusal {
       answerQuestion(reply, agent, {
         text: question.text,
         hasPicture: question.pictures.length > 0,
-        previous,
+        earlier: earlierQuestions,
       })
     },
   )

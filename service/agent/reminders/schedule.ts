@@ -1,9 +1,11 @@
 import { Cron } from 'croner'
-import { DAY_MS } from '@common/durations'
+import { wallClock } from '@common/dates'
+import { DAY_MS, HOUR_MS } from '@common/durations'
 import { twoDigits } from '@common/numbers'
 import type { ZoneClock } from '../../time'
 import { isoTime } from '../agentState'
-import type { WishedDay, WishedSchedule } from '../rules/reminderWish'
+import type { WishedSchedule } from '../rules/reminderWish'
+import type { WishedDay } from '../rules/timeWords'
 
 /** Five cron fields, read on the user's clock, or the one moment as "2031-03-04T08:15:00Z". */
 export interface Schedule {
@@ -39,21 +41,32 @@ function datesOf(day: WishedDay | undefined, today: Date): Date[] {
   if ('weekday' in day) {
     const fromMonday = (weekday: number) => (weekday + 6) % 7
     const distance = fromMonday(day.weekday) - fromMonday(today.getUTCDay())
-    return day.nextWeek ? inDays(distance + 7) : inDays(distance, distance + 7)
+    return day.week === undefined ? inDays(distance, distance + 7) : inDays(distance + day.week * 7)
   }
-  const years = day.year ? [day.year] : [today.getUTCFullYear(), today.getUTCFullYear() + 1]
-  return years
-    .map((year) => new Date(Date.UTC(year, day.month - 1, day.day)))
-    .filter((date) => date.getUTCMonth() === day.month - 1)
+  const [thisYear, thisMonth] = [today.getUTCFullYear(), today.getUTCMonth()]
+  const years = day.year ? [day.year] : [thisYear, thisYear + 1]
+  // The 31st is in every other month, so the one after next is asked too.
+  const monthsAhead = day.monthsAhead === undefined ? [0, 1, 2] : [day.monthsAhead]
+  const months = day.month
+    ? years.map((year) => [year, day.month! - 1] as const)
+    : monthsAhead.map((count) => [thisYear, thisMonth + count] as const)
+  return months
+    .map(([year, month]) => new Date(Date.UTC(year, month, day.day)))
+    .filter((date) => date.getUTCDate() === day.day)
 }
 
 /** Null for a time that has passed. */
 export function scheduleOf(wish: WishedSchedule, now: number, clock: ZoneClock): Schedule | null {
   if (wish.kind === 'repeating') return { schedule_type: 'cron', schedule_expr: wish.expression }
   if (wish.kind === 'after') return { schedule_type: 'once', schedule_expr: isoTime(now + wish.minutes * 60) }
-  const time = [wish.time.hour, wish.time.minute].map(twoDigits).join(':')
+  const { hour, minute } = wish.time
+  const hours = wish.eitherHalf ? [hour, hour + 12] : [hour]
   const moment = datesOf(wish.day, new Date(clock.textOf(now).slice(0, 10)))
-    .map((date) => clock.momentOf(`${date.toISOString().slice(0, 10)} ${time}`) ?? 0)
+    .flatMap((date) => hours.map((candidate) => new Date(date.getTime() + candidate * HOUR_MS)))
+    .map(
+      (date) =>
+        clock.momentOf(`${wallClock(date.getTime() / 1000, 0).slice(0, 14)}${twoDigits(minute)}`) ?? 0,
+    )
     .find((candidate) => candidate > now)
   return moment ? { schedule_type: 'once', schedule_expr: isoTime(moment) } : null
 }

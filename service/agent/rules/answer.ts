@@ -4,7 +4,7 @@ import agentTexts from '@common/texts/serviceAgent'
 import { keywordsOf } from '../../words'
 import { answerWithNewest, answerWithReferences, answerWithSearch } from './lookUp'
 import type { Notebook } from './notebook'
-import { isReminderWish, readReminderWish, type WishedSchedule } from './reminderWish'
+import { readReminderWish, type WishedSchedule } from './reminderWish'
 import type { Reply } from './reply'
 import { skillNamedIn, useSkill } from './skills'
 
@@ -24,8 +24,8 @@ export interface Agent {
 export interface Question {
   text: string
   hasPicture: boolean
-  /** What the user said before it in this conversation. */
-  previous: string
+  /** What the user said before it in this conversation, the last at the end. */
+  earlier: readonly string[]
 }
 
 export const LONGEST_NAME = 32
@@ -64,15 +64,6 @@ function newNameIn(text: string): string {
   return /什[么麼]|啥/.test(name) ? '' : name.trim()
 }
 
-/** A wish for a reminder may come in two turns: first what, and when asked, when. */
-function reminderWishIn(text: string, previous: string, weekday: number) {
-  const wish = readReminderWish(text, weekday)
-  const earlier = isReminderWish(previous) ? readReminderWish(previous, weekday) : null
-  if (earlier && !earlier.schedule && wish.schedule)
-    return { ...wish, subject: wish.subject || earlier.subject }
-  return isReminderWish(text) ? wish : null
-}
-
 function remind(reply: Reply, agent: Agent, schedule: WishedSchedule, subject: string) {
   const time = agent.remind(schedule, subject)
   if (!time) return reply.write(texts.reminder.impossible)
@@ -90,7 +81,8 @@ export function answerQuestion(reply: Reply, agent: Agent, question: Question): 
   const text = question.text.replace(QUOTE, '').replace(memoUrls(), ' ').trim()
 
   if (question.hasPicture || ASKS_FOR_PICTURE.test(text)) return reply.write(texts.unable.picture)
-  const wish = reminderWishIn(text, question.previous, agent.weekday)
+  const wish = readReminderWish([...question.earlier, text], agent.weekday)
+  if (wish?.openHour) return reply.write(texts.reminder.whichHalf, { hour: wish.openHour })
   if (wish && !wish.schedule) return reply.write(texts.reminder.when)
   if (wish?.schedule)
     return remind(reply, agent, wish.schedule, wish.subject || texts.reminder.untitled[reply.language])

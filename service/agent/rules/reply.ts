@@ -1,15 +1,12 @@
 import { getMemoUrl } from '@common/pages/memoAddress'
 import { fillText, type Language, type Text, type TextValues } from '@common/texts/define'
-import { shorten } from '../../words'
+import { asMarkdownText, quoteOf } from '../../words'
 import type { Note } from './notebook'
 
 /** What the agent does on the way to an answer: it says something, or calls a tool. */
 export type Step = { says: string } | { tool: string; input: object; output: object }
 
 const LONGEST_QUOTE = 90
-
-/** What the user wrote must read as it was written, whatever it would mean in Markdown. */
-const escapeMarkdown = (text: string) => text.replace(/[\\`*_[\]<>~=|&]/g, '\\$&')
 
 /** An answer while a rule writes it. */
 export class Reply {
@@ -40,12 +37,12 @@ export class Reply {
   /** Lists memos, each with a link to it. */
   quote(notes: readonly Note[]): void {
     const line = ({ slug, text, written }: Note) =>
-      `- [${written.slice(0, 10)}](${getMemoUrl(slug)}) ${escapeMarkdown(shorten(text, LONGEST_QUOTE))}`
+      `- [${written.slice(0, 10)}](${getMemoUrl(slug)}) ${quoteOf(text, LONGEST_QUOTE)}`
     if (notes.length > 0) this.paragraphs.push(notes.map(line).join('\n'))
   }
 
   #fill(text: Text, values: TextValues): string {
-    const escaped = Object.entries(values).map(([name, value]) => [name, escapeMarkdown(String(value))])
+    const escaped = Object.entries(values).map(([name, value]) => [name, asMarkdownText(String(value))])
     return fillText(text[this.language], Object.fromEntries(escaped) as TextValues)
   }
 }
