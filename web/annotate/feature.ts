@@ -1,14 +1,17 @@
+import { noteDraftChange } from '@web/content/text/memoDrafts'
 import { isLocalSlug, type MemoRecord } from '@web/data'
+import type { KoEditorProps } from '@web/editor'
 import { useSnackbar } from '@web/kit'
 import { eventTracker } from '@web/services'
-import { defineFeature } from '@web/shell/features'
+import { defineFeature, type DraftKind } from '@web/shell/features'
 import { translate } from '@web/shell/i18n'
 import { openSheet } from '@web/shell/sheets'
+import { pageStorage } from '@web/store'
 
 declare module '@web/shell/sheets/sheetTypes' {
   interface Sheets {
-    /** Writes a new memo that quotes this one; with `isEdit`, edits this one. */
-    annotate: { memo: MemoRecord; isEdit?: boolean; source?: string; zIndex?: number }
+    /** Writes a new memo that quotes this one; with `edit`, goes on with that edit of it. */
+    annotate: { memo: MemoRecord; edit?: KoEditorProps; source?: string; zIndex?: number }
   }
 }
 
@@ -19,7 +22,20 @@ declare module '@web/services/eventBus' {
   }
 }
 
+const memoDraft: DraftKind = {
+  warning: 'components.logout.tips.draft',
+  resume: async (key) => (await import('./resumeMemoDraft')).resumeMemoDraft(key),
+}
+
 export default defineFeature({
+  drafts: {
+    'draft:new': memoDraft,
+    'draft:edit:': memoDraft,
+    'draft:annotate:': memoDraft,
+    'tray_draft:': memoDraft,
+  },
+  // What another window begins or ends shows on the cards of this one too.
+  start: () => pageStorage.onOtherWindowChange((key) => key !== null && noteDraftChange(key)),
   sheets: { annotate: { load: () => import('./AnnotateSheet.vue'), staysOpen: true } },
   menuEntries: {
     memo: [

@@ -27,11 +27,11 @@ test('files of a draft wait for their owner, until the draft is a memo', async (
 
   await as(ANA, (data) => data.saveDraftFiles(KEY, [picture]))
   expect(await as(BEN, (data) => data.getDraft(KEY))).toBeUndefined()
-  expect(await as(BEN, (data) => data.hasDraftFiles())).toBe(false)
+  expect(await as(BEN, (data) => data.draftsWithFiles())).toEqual([])
   expect(await as(ANA, (data) => data.getDraft(KEY))).toMatchObject({ files: [{ name: 'tea.png' }] })
-  expect(await as(ANA, (data) => data.hasDraftFiles())).toBe(true)
+  expect(await as(ANA, (data) => data.draftsWithFiles())).toEqual([KEY])
 
   await as(ANA, (data) => data.addMemo({ content: '', files: [picture] }, true, { key: KEY, id: 'a' }))
   expect(await as(ANA, (data) => data.getDraft(KEY))).toEqual({ key: KEY, storedIds: ['a'], files: [] })
-  expect(await as(ANA, (data) => data.hasDraftFiles())).toBe(false)
+  expect(await as(ANA, (data) => data.draftsWithFiles())).toEqual([])
 })

@@ -34,9 +34,9 @@ export const saveDraftFiles = (
     else await database.drafts.delete(key)
   })
 
-/** Whether signing out would lose files that belong to no memo yet. */
-export const hasDraftFiles = async ({ database }: DataContext): Promise<boolean> =>
-  (await database.drafts.filter(({ files }) => files.length > 0).count()) > 0
+/** The keys of the drafts that hold files: signing out would lose those too. */
+export const draftsWithFiles = async ({ database }: DataContext): Promise<string[]> =>
+  await database.drafts.filter(({ files }) => files.length > 0).primaryKeys()
 
 /** Call it inside the change that makes the draft a memo. */
 export async function endDraft({ database }: DataContext, { key, id }: DraftName): Promise<void> {

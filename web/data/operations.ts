@@ -5,7 +5,7 @@
 import type { DataContext } from './context'
 import { refreshFiles } from './files/refreshFiles'
 import { uploadFile } from './files/uploadFile'
-import { getDraft, hasDraftFiles, saveDraftFiles } from './drafts'
+import { draftsWithFiles, getDraft, saveDraftFiles } from './drafts'
 import { cacheVideo, getCachedVideo } from './files/videoCache'
 import * as history from './history'
 import { addMemo } from './memos/addMemo'
@@ -58,6 +58,7 @@ export const operations = {
   clearRecycle,
   currentTagPath,
   deleteMemo,
+  draftsWithFiles,
   editMemo,
   findMemo,
   forceDeleteMemo,
@@ -68,7 +69,6 @@ export const operations = {
   getPendingActions,
   getPinnedMemoSlugs,
   getTotalActionCount,
-  hasDraftFiles,
   hasFirstLoadEnded,
   hasUnsyncedWork,
   keepVideo,

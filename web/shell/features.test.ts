@@ -1,7 +1,8 @@
 // @vitest-environment jsdom
 import { expect, test } from 'vitest'
 import { claimedTwice } from './claims'
-import { draftKindOf, features } from './features'
+import { describeDrafts } from './drafts'
+import { features } from './features'
 import { choosePageLanguage, createTranslations } from './i18n'
 
 test('every feature is found, and nothing is claimed twice', () => {
@@ -12,14 +13,14 @@ test('every feature is found, and nothing is claimed twice', () => {
 })
 
 test.each([
-  [['draft:new'], 'a memo'],
-  [['draft:perspective:new', 'draft:new'], 'a memo'],
-  [['draft:agent_chat_draft'], 'agentUi.unsent'],
-  [['draft:perspective:new'], 'other'],
-  [['draft:feedback', 'draft:agent_chat_draft'], 'other'],
-])('signing out with %j speaks of %s', (keys, said) => {
-  const kind = draftKindOf(keys)
-  expect(kind ? (kind.warning ?? 'other') : 'a memo').toBe(said)
+  [['draft:new'], 'draft', 'draft:new'],
+  [['draft:perspective:new', 'draft:edit:a'], 'draft', 'draft:edit:a'],
+  [['draft:agent_chat_draft'], 'agentUi.unsent', 'draft:agent_chat_draft'],
+  [['draft:perspective:new'], 'unsaved', 'draft:perspective:new'],
+  [['draft:feedback', 'draft:agent_chat_draft'], 'unsaved', 'draft:feedback'],
+])('signing out with %j speaks of "%s", and leads back to %s', (keys, warning, key) => {
+  const said = describeDrafts(keys)
+  expect([said?.warning.replace('components.logout.tips.', ''), said?.key]).toEqual([warning, key])
 })
 
 test('texts are read in the language of the page', async () => {

@@ -131,12 +131,12 @@ export interface SidebarRow {
   run: () => unknown
 }
 
-/** A text that the user has begun, and that is no memo. */
+/** A text that the user has begun. */
 export interface DraftKind {
   /** Key of the text that says so before signing out loses it, where a general one won't do. */
   warning?: string
-  /** Shows it to whoever would rather go on writing. */
-  resume: () => unknown
+  /** Leads to the text that is kept under the key: in its editor, with the caret in it. */
+  resume: (key: string) => unknown
 }
 
 export type HostMessageHandlers = {
@@ -223,14 +223,10 @@ export const availableSidebarRows = (): (SidebarRow & { key: string })[] =>
     .filter((row) => row.isShown?.() ?? true)
     .sort(byOrder)
 
-/** What the user's drafts are, where none of them is a memo. Of several kinds, the first can be resumed. */
-export function draftKindOf(keys: readonly string[]): DraftKind | undefined {
-  const known = features.flatMap((feature) => Object.entries(feature.drafts ?? {}))
-  const kinds = keys.map((key) => known.find(([beginning]) => key.startsWith(beginning))?.[1])
-  const [first] = kinds
-  if (!first || kinds.includes(undefined)) return undefined
-  return kinds.every((kind) => kind === first) ? first : { resume: first.resume }
-}
+export const draftKindOf = (key: string): DraftKind | undefined =>
+  features
+    .flatMap((feature) => Object.entries(feature.drafts ?? {}))
+    .find(([beginning]) => key.startsWith(beginning))?.[1]
 
 export const settingsPanesOf = (tab: string): SettingsPane[] =>
   features.flatMap((feature) => feature.settingsPanes?.[tab] ?? []).sort(byOrder)

@@ -2,7 +2,7 @@ import { DBUtil } from '@web/data'
 import { messageBoxConfirm, mountOnBody, zIndexAbovePopups } from '@web/kit'
 import { draftKeys, useRootStore } from '@web/store'
 import BusyCover from './BusyCover.vue'
-import { draftKindOf } from './features'
+import { describeDrafts, resumeDraft } from './drafts'
 import { translate } from './i18n'
 
 /**
@@ -23,19 +23,16 @@ export async function mayLoseUnsyncedChanges(question: string): Promise<boolean>
 /** True unless signing out would lose something, and the user would rather keep it. */
 export async function maySignOut(): Promise<boolean> {
   if (!(await mayLoseUnsyncedChanges(translate('components.logout.tips.content')))) return false
-  const keys = draftKeys()
-  const hasFiles = await DBUtil.hasDraftFiles()
-  if (keys.length === 0 && !hasFiles) return true
-  const kind = hasFiles ? undefined : draftKindOf(keys)
-  const warning = kind ? (kind.warning ?? 'components.logout.tips.unsaved') : 'components.logout.tips.draft'
-  const answer = await messageBoxConfirm(translate(warning), {
+  const unfinished = describeDrafts([...draftKeys(), ...(await DBUtil.draftsWithFiles())])
+  if (!unfinished) return true
+  const answer = await messageBoxConfirm(translate(unfinished.warning), {
     title: translate('components.logout.tips.title'),
     type: 'danger',
     confirmButtonText: translate('components.logout.tips.confirm'),
     cancelButtonText: translate('components.logout.tips.stay'),
     returnAction: true,
   })
-  if (answer === 'cancel') void kind?.resume()
+  if (answer === 'cancel') resumeDraft(unfinished.key)
   return answer === 'confirm'
 }
 

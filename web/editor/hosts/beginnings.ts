@@ -1,31 +1,60 @@
-/** What editors in sheets begin with. */
+/** What editors outside of the home list begin with. */
 import { escapeText } from '@common/memos/markup'
 import { getMemoUrl } from '@common/pages/memoAddress'
+import { editDraftKey, noteDraftChange } from '@web/content/text/memoDrafts'
 import { DBUtil, type MemoRecord } from '@web/data'
+import { messageBoxConfirm } from '@web/kit'
+import { environment } from '@web/services'
 import { translate } from '@web/shell/i18n'
 import { pageStorage } from '@web/store'
 import type { KoEditorProps } from '../editorProps'
-import { draftBase } from '../saving/draftBase'
+import { draftBase, noteDraftBase } from '../saving/draftBase'
 
 /** The line by which a new memo quotes another. */
 export const quoteOf = (slug: string): string =>
   `<p>${escapeText(translate('memo_list.add_linked_memo') + getMemoUrl(slug))} </p>`
 
-/**
- * An edit from the memo's stored text. A draft of an earlier edit would be written over, so it goes to the history; with
- * `goesOn` the edit begins with it instead.
- */
-export function editOfMemo({ id, slug, content, files }: MemoRecord, { goesOn = false } = {}): KoEditorProps {
-  const draftKey = `draft:edit:${slug}`
-  const draft = pageStorage.get(draftKey)
-  const continued = (goesOn && draft) || null
-  if (draft && !goesOn) void DBUtil.keepReplacedText({ slug, content: draft })
+/** An edit of the memo. It goes on with the draft of an earlier one, where there is one. */
+export function editOfMemo(memo: MemoRecord): KoEditorProps {
+  const draftKey = editDraftKey(memo)
+  const draft = pageStorage.get(draftKey) || null
   return {
-    memo_slug: slug,
-    memo_id: id,
+    memo_slug: memo.slug,
+    memo_id: memo.id,
     draftKey,
-    initContent: continued ?? content,
-    originalContent: (continued && draftBase(draftKey)) ?? content,
-    initFiles: files,
+    initContent: draft ?? memo.content,
+    originalContent: (draft && draftBase(draftKey)) ?? memo.content,
+    initFiles: memo.files,
   }
+}
+
+const askAboutDraft = () =>
+  messageBoxConfirm(translate('components.Memo.draftConfirmMsg'), {
+    title: translate('components.Memo.draftConfirmTitle'),
+    confirmButtonText: translate('components.Memo.draftConfirmOk'),
+    cancelButtonText: translate('components.Memo.draftConfirmCancel'),
+    returnAction: true,
+  })
+
+/** It stays among the memo's saved states: nothing that was written is lost by one click. */
+async function discardDraft(slug: string, draftKey: string) {
+  const content = pageStorage.get(draftKey)
+  if (!content) return
+  environment.log.warn(`The draft of ${slug} was discarded`)
+  await DBUtil.keepReplacedText({ slug, content })
+  pageStorage.remove(draftKey)
+  noteDraftBase(draftKey, null)
+  noteDraftChange(draftKey)
+}
+
+/** Begins an edit. Where an earlier one was left unfinished, the user says what becomes of it; null when they don't. */
+export async function beginEdit(memo: MemoRecord): Promise<KoEditorProps | null> {
+  const draftKey = editDraftKey(memo)
+  if (!pageStorage.get(draftKey)) return editOfMemo(memo)
+  const answer = await askAboutDraft()
+  if (answer === 'close') return null
+  if (answer === 'cancel') await discardDraft(memo.slug, draftKey)
+  // A sync may have come while the question stood.
+  const stored = await DBUtil.findMemo(memo.id, memo.slug).catch(() => undefined)
+  return editOfMemo(stored ?? memo)
 }

@@ -3,6 +3,7 @@
  * with it in the database.
  */
 import { onScopeDispose, watch } from 'vue'
+import { noteDraftChange } from '@web/content/text/memoDrafts'
 import { DBUtil, type DraftName, type MemoFile } from '@web/data'
 import { environment, useListener } from '@web/services'
 import { pageStorage } from '@web/store'
@@ -80,7 +81,9 @@ export function useDraft({ key = '', isNewMemo, text, files, replaces }: Draft) 
     if (html !== null) giveId()
     pageStorage.set(key, html)
     if (replaces) noteDraftBase(key, html === null ? null : replaces())
+    const isOther = (html === null) !== (known === null)
     known = pageStorage.get(key)
+    if (isOther) noteDraftChange(key)
   }
   /** Puts the text of another tab aside, where the next editor finds it. False when there is nothing to write then. */
   function keepOthers(html: string | null): boolean {
@@ -162,6 +165,12 @@ export function useDraft({ key = '', isNewMemo, text, files, replaces }: Draft) 
       restored.catch((error: unknown) => console.warn('A draft could not be read', error))
     },
 
+    /** Takes out what was sent and came to nothing, and what another tab has put aside, as HTML. */
+    async takeUnsent(): Promise<string[]> {
+      const sent = sentKeys()
+      return sent.length ? takeOut(sent, (await DBUtil.getDraft(key))?.storedIds ?? []) : []
+    },
+
     /** The text of a new memo is about to be stored. Until then it is kept apart from the next one. */
     send(html: string): SentDraft {
       if (key && isNewMemo) keepOthers(html)
@@ -191,6 +200,7 @@ export function useDraft({ key = '', isNewMemo, text, files, replaces }: Draft) 
       pageStorage.remove(key)
       pageStorage.remove(idKey)
       if (replaces) noteDraftBase(key, null)
+      noteDraftChange(key)
       void saveFiles(() => [])
     },
   }
