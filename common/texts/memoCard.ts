@@ -115,6 +115,11 @@ export default defineTexts('components', {
         en: 'Permanent delete requires an internet connection. Please try again when online.',
         'zh-TW': '徹底刪除需要連網，請連接網路後重試',
       },
+      force_delete_changed: {
+        zh: '这条笔记已在别处恢复或修改，没有删除',
+        en: 'This memo was restored or changed elsewhere, so it was not deleted.',
+        'zh-TW': '這條筆記已在別處恢復或修改，沒有刪除',
+      },
       offline_memo_reject: {
         zh: '当前笔记未同步到服务端，不能做此操作',
         en: 'Current MEMO is not synced to server. The operation cannot be completed.',

@@ -53,6 +53,7 @@ test('a new memo that is sent again is stored once, whatever has become of it', 
   const memo = await send()
   await edit(memo, 'green tea')
   expect(await send()).toMatchObject({ slug: memo.slug, content: 'green tea' })
+  await call(`DELETE /api/v2/memo/${memo.slug}`)
   await call('POST /api/v1/memo/batch_force_delete', { slugs: [memo.slug] })
   expect(await send()).toMatchObject({ slug: memo.slug, content: '' })
   expect(await pull()).toMatchObject([{ slug: memo.slug, content: '', created_as: 'one' }])
@@ -125,10 +126,9 @@ test('deleting many tells what became of each, and purging reaches devices that 
     skipped_slugs: ['unknown'],
   })
 
+  // Whoever restored it in the meantime needs it.
   await call(`POST /api/v1/memo/${kept.slug}/restore`)
-  expect(
-    (await call('POST /api/v1/memo/batch_force_delete', { slugs: [gone.slug, 'unknown'] })).data,
-  ).toEqual({
+  expect((await call('POST /api/v1/memo/batch_force_delete', { slugs })).data).toEqual({
     deleted_slugs: [gone.slug],
     skipped_slugs: ['unknown'],
   })

@@ -146,7 +146,8 @@ function deleteMemos({ backend, fields, session }: AccountCall) {
 
 /**
  * Erases memos for good. Their names stay, so that devices which still show them learn of it. A memo that has changed
- * after its time in `known_versions` is not what its user gave up: it stays, and the answer does not name it.
+ * after its time in `known_versions` is not what its user gave up: it stays, and the answer does not name it. Nor is a
+ * live memo erased without such a time: its user may have deleted it a moment ago, or somebody may have restored it.
  */
 function purgeMemos({ backend, fields, session }: AccountCall) {
   const known = isRecord(fields.all.known_versions) ? fields.all.known_versions : {}
@@ -157,7 +158,7 @@ function purgeMemos({ backend, fields, session }: AccountCall) {
       const memo = findMemo(backend, session.account, slug)
       if (memo && !memo.is_purged) {
         const seenAt = known[slug]
-        if (isNumber(seenAt) && seenAt < memo.updated_at) continue
+        if (isNumber(seenAt) ? seenAt < memo.updated_at : !memo.deleted_at) continue
         const deleted_at = backend.now() - PURGE_AGE_SECONDS
         updateMemo(backend, memo, { content: '', files: '[]', pin: 0, is_purged: 1, deleted_at })
         backend.database.run('DELETE FROM memo_versions WHERE memo = ?', memo.id)

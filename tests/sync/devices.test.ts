@@ -124,6 +124,11 @@ async function memoOn(device: Device): Promise<MemoRecord> {
   return (await clock.until(clientOf(device).context.database.memos.toArray()))[0]!
 }
 
+async function emptyBin(device: Device): Promise<void> {
+  const { DBUtil } = clientOf(device)
+  expect(await clock.until(DBUtil.clearRecycle(await clock.until(DBUtil.listRecycle())))).toBe(true)
+}
+
 test('emptying the recycle bin erases only what its owner could see in it', async () => {
   const email = 'ana@example.org'
   const [laptop, phone] = await openPair(email, [{ content: '<p>old</p>' }])
@@ -139,7 +144,7 @@ test('emptying the recycle bin erases only what its owner could see in it', asyn
   const { id } = await memoOn(phone)
   await clock.until(clientOf(phone).DBUtil.editMemo({ memo_id: id, content: '<p>needed again</p>' }))
   await clock.advance(5000)
-  await clock.until(clientOf(laptop).DBUtil.clearRecycle())
+  await emptyBin(laptop)
   await clock.advance(5000)
   laptop.connect(true)
   await clock.advance(30_000)
@@ -156,7 +161,7 @@ test('a request to erase that is long on its way spares what was written meanwhi
   await clock.until(clientOf(laptop).DBUtil.deleteMemo(await memoOn(laptop), true))
   await clock.advance(5000)
   await service.fail({ path: '/batch_force_delete', times: 1, action: 'delay', value: 20_000 })
-  await clock.until(clientOf(laptop).DBUtil.clearRecycle())
+  await emptyBin(laptop)
   await clock.advance(5000)
   const { id } = await memoOn(phone)
   await clock.until(clientOf(phone).DBUtil.editMemo({ memo_id: id, content: '<p>needed again</p>' }))
@@ -187,7 +192,7 @@ test('a memo that is taken out of the bin here and erased elsewhere is written a
   await clock.advance(5000)
   phone.connect(false)
   await clock.until(clientOf(phone).DBUtil.restoreMemo(await memoOn(phone)))
-  await clock.until(clientOf(laptop).DBUtil.clearRecycle())
+  await emptyBin(laptop)
   await clock.advance(5000)
   phone.connect(true)
   await clock.advance(10_000)
@@ -207,7 +212,7 @@ test('a text that waits in the recycle bin outlasts its memo, whichever request 
   await clock.until(DBUtil.editMemo({ memo_id: memo.id, content: '<p>new</p>' }))
   await clock.until(DBUtil.pinMemo(memo))
   await clock.advance(5000)
-  await clock.until(clientOf(laptop).DBUtil.clearRecycle())
+  await emptyBin(laptop)
   await clock.advance(60_000)
 
   const { memos } = await clock.until(DBUtil.getDeletedMemos())

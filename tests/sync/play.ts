@@ -141,12 +141,9 @@ class Player {
       }
       case 'empty-bin': {
         const states = await window.client.context.database.history.toArray()
-        // Both at once: a memo that is just being deleted counts for both or for neither.
-        const [{ memos }, isEmptied] = await Promise.all([
-          window.client.DBUtil.getDeletedMemos(),
-          mayBeDone(window.client.DBUtil.clearRecycle()),
-        ])
-        if (isEmptied) memos.forEach((memo) => this.giveUp(memo, states))
+        const { DBUtil } = window.client
+        const memos = await DBUtil.listRecycle()
+        if (await mayBeDone(DBUtil.clearRecycle(memos))) memos.forEach((memo) => this.giveUp(memo, states))
         return
       }
       case 'rename-tag':
@@ -178,7 +175,7 @@ class Player {
     if (act === 'rename-tag') return void (await DBUtil.renameTag(name, `tag${(tag + 1) % TAG_COUNT}`))
     if (act === 'remove-tag') return void (await DBUtil.deleteMemosOnlyTag(name))
     const before = new Set(DBUtil.deletedSlugs)
-    if (!(await DBUtil.deleteMemosOfTag(name))) return
+    if (!(await DBUtil.deleteMemosOfTag(name, await DBUtil.getMemoIds({ tag: name })))) return
     const slugs = DBUtil.deletedSlugs.filter((slug) => !before.has(slug))
     for (const memo of await memosWith(window, slugs)) this.world.diary.deleted.add(numberOf(memo))
   }

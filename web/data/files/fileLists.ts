@@ -38,10 +38,15 @@ export function uniteAttachments<Kind extends Attachment>(
 }
 
 type WithFiles = Pick<MemoRecord, 'files' | 'file_ids'>
+type Written = WithFiles & Pick<MemoRecord, 'content'>
 
 /** All that is attached to a memo, in order. */
 export const attachmentsOf = ({ files, file_ids }: WithFiles): Attachment[] =>
   uniteAttachments<Attachment>(files ?? [], (file_ids ?? []).filter(isRemoteId))
+
+/** Whether two records of a memo hold the same text and attachments. */
+export const haveSameWriting = (a: Written, b: Written): boolean =>
+  a.content === b.content && fileIdsFingerprint(attachmentsOf(a)) === fileIdsFingerprint(attachmentsOf(b))
 
 /** What a memo's two fields hold for these attachments. */
 export const fieldsFor = (attachments: readonly Attachment[]): Required<WithFiles> => ({

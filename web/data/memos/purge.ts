@@ -1,10 +1,10 @@
 import { daysAgo, daysAgoLong } from '@common/dates'
 import type { DataContext } from '../context'
-import { binnedMemos } from '../queries/recycleBin'
-import { isLocalSlug, type MemoRecord } from '../records'
+import { haveSameWriting } from '../files/fileLists'
+import { isPurged } from '../queries/recycleBin'
+import { isLive, isLocalSlug, type MemoRecord } from '../records'
 import { deleteRowsWith } from '../rowsWith'
 import { announceNeighbours } from './deleteMemo'
-import { findMemo } from './editMemo'
 import { queueActions, takeAllBack } from './queue'
 import { changeMemos, storeMemos } from './storeMemos'
 
@@ -33,27 +33,34 @@ async function purge(context: DataContext, memos: readonly MemoRecord[]): Promis
   await queueActions(context, 'force_delete', known, () => ({ deleted_at }))
 }
 
-/** Empties the recycle bin for good. False while offline. */
-export async function clearRecycle(context: DataContext): Promise<boolean> {
-  if (context.state.isOffline) return false
-  await changeMemos(context, async () => {
-    await purge(context, await binnedMemos(context).toArray())
+/**
+ * Purges memos that the user has seen in the recycle bin, and answers them. Those that have left it since, or that
+ * somebody has written to, stay as they are.
+ */
+function purgeSeen(context: DataContext, seen: readonly MemoRecord[]): Promise<MemoRecord[]> {
+  return changeMemos(context, async () => {
+    const found = await context.database.memos.bulkGet(seen.map(({ id }) => id!))
+    const memos = found.filter(
+      (memo, index): memo is MemoRecord =>
+        !!memo && !isLive(memo) && !isPurged(context, memo) && haveSameWriting(memo, seen[index]!),
+    )
+    await purge(context, memos)
+    return memos
   })
+}
+
+/** Deletes for good what the user was asked about: the memos of `listRecycle`. False while offline. */
+export async function clearRecycle(context: DataContext, counted: readonly MemoRecord[]): Promise<boolean> {
+  if (context.state.isOffline) return false
+  await purgeSeen(context, counted)
   context.requestSync()
   return true
 }
 
-/** Deletes one memo for good. False while offline, or when there is no such memo. */
-export async function forceDeleteMemo(
-  context: DataContext,
-  { slug }: Pick<MemoRecord, 'slug'>,
-): Promise<boolean> {
+/** Deletes a memo of the recycle bin for good. False while offline, or when it is not there as it was shown. */
+export async function forceDeleteMemo(context: DataContext, shown: MemoRecord): Promise<boolean> {
   if (context.state.isOffline) return false
-  const purged = await changeMemos(context, async () => {
-    const memo = await findMemo(context, null, slug)
-    if (memo) await purge(context, [memo])
-    return memo
-  })
+  const [purged] = await purgeSeen(context, [shown])
   if (!purged) return false
   await announceNeighbours(context, purged)
   context.requestSync()

@@ -50,7 +50,7 @@ test('changes of a memo that the service has are queued once, and taken back by 
 test('memos deleted and brought back together fare as each would alone', async () => {
   await database.memos.bulkAdd([memo('unsent #t', { slug: 'a' }), memo('sent #t', { slug: 'b' })])
   await write('new #t')
-  await DBUtil.deleteMemosOfTag('t')
+  await DBUtil.deleteMemosOfTag('t', await DBUtil.getMemoIds({ tag: 't' }))
   expect(await queue()).toBe('delete unsent #t, delete sent #t')
   // The service has this deletion, and the page deletes the memo once more.
   await database.memo_actions.where('slug').equals('b').delete()

@@ -10,7 +10,7 @@ import * as lookups from './lookups'
 import * as duplicates from './duplicates'
 import { getMemoIds, getMemoIdsCreatedIn, getMemosByIds } from './memosInPages'
 import { queryMemosWithString } from './quickSearch'
-import { getDeletedMemos } from './recycleBin'
+import { getDeletedMemos, listRecycle } from './recycleBin'
 
 export const reading = {
   ...lookups,
@@ -25,6 +25,7 @@ export const reading = {
   getMemoIds,
   getMemoIdsCreatedIn,
   getMemosByIds,
+  listRecycle,
   queryMemosWithString,
   sortTags,
 }

@@ -13,11 +13,14 @@ const oldestDeletion = ({ services }: DataContext) =>
   todayLong(services.environment.clock.now()) - BIN_KEEPS_SECONDS
 
 /** All memos in the recycle bin, latest deletion first. */
-export const binnedMemos = (context: DataContext): Collection<MemoRecord, number> =>
+const binnedMemos = (context: DataContext): Collection<MemoRecord, number> =>
   context.database.memos
     .where('[deleted_at_long+created_at_long]')
     .above([oldestDeletion(context), Dexie.maxKey])
     .reverse()
+
+/** What is in the recycle bin now: a question about emptying it counts these, and `clearRecycle` gets them. */
+export const listRecycle = (context: DataContext): Promise<MemoRecord[]> => binnedMemos(context).toArray()
 
 /** Whether the memo is neither in the bin nor with the others, but gone for good. */
 export const isPurged = (context: DataContext, memo: MemoRecord): boolean =>

@@ -15,7 +15,7 @@
 import {
   attachmentsOf,
   fieldsFor,
-  fileIdsFingerprint,
+  haveSameWriting,
   idOf,
   isPending,
   uniteAttachments,
@@ -142,10 +142,7 @@ export const isErased = (remote: MemoRecord): boolean =>
 
 /** Whether somebody wrote or restored the memo after it was last read here. */
 const isNews = (local: MemoRecord, remote: MemoRecord): boolean =>
-  remote.updated_at_long !== local.updated_at_long &&
-  (isLive(remote) ||
-    remote.content !== local.content ||
-    fileIdsFingerprint(attachmentsOf(remote)) !== fileIdsFingerprint(attachmentsOf(local)))
+  remote.updated_at_long !== local.updated_at_long && (isLive(remote) || !haveSameWriting(remote, local))
 
 interface Texts extends Omit<MergeInput, 'queued'> {
   isTextOurs: boolean

@@ -86,7 +86,11 @@ test('a tag keeps its record when the new name has one', async () => {
 test('deleting the memos of a pinned tag can be undone', async () => {
   const { DBUtil, live, infos, tagInfos } = await open('<p>#a/b</p>', '<p>#a</p>', '<p>#c</p>')
   await tagInfos.add({ id: 1, name: 'a', pin: 1 })
-  expect(await DBUtil.deleteMemosOfTag('a')).toBe(true)
+  const [first, second] = await DBUtil.getMemoIds({ tag: 'a' })
+  // One got the tag while the user was asked.
+  expect(await DBUtil.deleteMemosOfTag('a', [first!])).toBe(true)
+  expect([await live(), await infos()]).toEqual([['<p>#a/b</p>', '<p>#c</p>'], [[1, 'a', 1]]])
+  expect(await DBUtil.deleteMemosOfTag('a', [second!])).toBe(true)
   expect([await live(), await infos()]).toEqual([['<p>#c</p>'], [[1, 'a', 0]]])
   expect(await DBUtil.undoDeleteMemo()).toBe(true)
   expect([await live(), await infos()]).toEqual([['<p>#a/b</p>', '<p>#a</p>', '<p>#c</p>'], [[1, 'a', 1]]])

@@ -148,18 +148,25 @@ async function mergeTagAction(context: DataContext, action: TagAction): Promise<
 }
 
 /**
- * Moves all memos of a tag to the recycle bin, those of its sub-tags too. `undoDeleteMemo` brings them back,
- * which takes the service a request for each memo that it has deleted: so this starts no sync.
+ * Moves the memos of a tag to the recycle bin, those of its sub-tags too: all that the user was asked about, `counted`
+ * (`getMemoIds`). What has got the tag since then stays, with the tag. `undoDeleteMemo` brings them back, which takes
+ * the service a request for each memo that it has deleted: so this starts no sync.
  */
-export async function deleteMemosOfTag(context: DataContext, path: string): Promise<boolean> {
+export async function deleteMemosOfTag(
+  context: DataContext,
+  path: string,
+  counted: readonly number[],
+): Promise<boolean> {
   const { state } = context
+  const wanted = new Set(counted)
   let deleted: string[] = []
   let unpinned = ''
   const isDone = await changeTaggedMemos(context, path, async (tagged) => {
-    await moveToBin(context, tagged)
-    deleted = tagged.map(({ slug }) => slug)
+    const deleting = tagged.filter(({ id }) => wanted.has(id!))
+    await moveToBin(context, deleting)
+    deleted = deleting.map(({ slug }) => slug)
     const info = (await rowsWith(context.database.tagInfos, 'name', bothForms(path)))[0]
-    if (!deleted.length || !info?.pin) return
+    if (!deleted.length || deleted.length < tagged.length || !info?.pin) return
     unpinned = info.name
     await changeInfo(context, info.name, { pin: 0 })
     await mergeTagAction(context, { action: 'unpin', tag_id: info.id, name: info.name })

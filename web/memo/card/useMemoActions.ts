@@ -53,8 +53,7 @@ export function useMemoActions({ t, isDirect, change, onRemoved, onPinned, onUnp
       snackbar.success(say('force_delete_success'))
       eventBus.emit('memo-deleted', memo)
       onRemoved(memo)
-    } else if (DBUtil.isOffline) snackbar.warning(say('force_delete_offline'))
-    else snackbar.error(say('delete_failed'))
+    } else snackbar.warning(say(DBUtil.isOffline ? 'force_delete_offline' : 'force_delete_changed'))
   }
 
   async function pinMemo(memo: MemoRecord) {

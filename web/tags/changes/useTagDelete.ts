@@ -42,16 +42,16 @@ export function useTagDelete() {
   /** Moves the memos of a tag, and of those below it, to the recycle bin. */
   async function deleteTagAndMemos(path: string): Promise<void> {
     if (isDeleting.value) return
-    const count = await DBUtil.getMemoCountByTagName(path)
+    const counted = await DBUtil.getMemoIds({ tag: path })
     const isDone = await deleteAfter(
-      translate('components.TagTree.delete_tag_messages.text', { tag: path, count }),
+      translate('components.TagTree.delete_tag_messages.text', { tag: path, count: counted.length }),
       {
         title: 'components.TagTree.delete_tag_messages.title',
         confirm: 'components.TagTree.delete_tag_messages.confirm',
       },
       async () => {
         await DBUtil.clearDeleteMemoSlugs()
-        return DBUtil.deleteMemosOfTag(path)
+        return DBUtil.deleteMemosOfTag(path, counted)
       },
     )
     if (isDone)
