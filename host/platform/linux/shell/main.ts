@@ -10,6 +10,7 @@ import { isX11 } from './displayServer'
 import { offerDownloads } from './downloads'
 import type { Host } from './host'
 import { openHostPipe } from './hostPipe'
+import { suitInputModule } from './inputModule'
 import { outsideHandlers } from './outside'
 import { Pages } from './pages'
 import { allowDriver, testHandlers } from './testing'
@@ -24,6 +25,7 @@ const THEME_WAIT_MS = 150
 // Names the windows for the desktop; must come before GTK starts.
 GLib.set_prgname('kovra')
 if (!Gtk.init_check(null)[0]) System.exit(NO_DISPLAY_EXIT_CODE)
+suitInputModule()
 
 const setup = JSON.parse(System.programArgs[0]!) as ShellSetup
 setup.shared.canStayOnTop = isX11()
