@@ -63,6 +63,33 @@ test('the panel keeps its place, its dock and its draft, and costs no frame once
   await expect.poll(() => page.evaluate(framesInAWhile)).toBe(0)
 })
 
+test('what is typed while the chat opens stands in its field; a double click sends once, and stops once', async () => {
+  const { page, email, field, button, answer, show } = await openHome()
+  const errors: Error[] = []
+  page.on('pageerror', (error) => errors.push(error))
+  await toggleOf(page).click()
+  await page.keyboard.type('hello there', { delay: 20 })
+  await expect.poll(() => answer.allInnerTexts()).toEqual([expect.stringContaining('模拟')])
+  expect(await field.innerText()).toBe('hello there')
+
+  await service.setAiPace(email, 60_000)
+  await field.fill('coffee')
+  await button('发送').dblclick({ delay: 30 })
+  await page.locator('.is-live .is-user[data-response-id]', { hasText: 'coffee' }).waitFor()
+  await button('停止').waitFor()
+  await field.fill('half a ques')
+  await button('停止').dblclick({ delay: 30 })
+  await button('发送').waitFor()
+  expect(await field.innerText()).toBe('half a ques')
+  expect(await page.locator('.is-live .is-user').count()).toBe(1)
+
+  await show()
+  await field.click()
+  await page.goBack()
+  await toggleOf(page).or(panelOf(page)).waitFor()
+  expect(errors).toEqual([])
+})
+
 test('without consent, and with AI off, neither button nor link posts anything to the agent', async () => {
   const { page, email, show } = await openHome({ prepare: async () => {} })
   await service.forgetRequests()

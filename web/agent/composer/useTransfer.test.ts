@@ -150,3 +150,26 @@ test('another conversation takes a question while the one before is still on its
   await clock.advance(0)
   expect(asked('/responses').map(({ parameters }) => parameters.input)).toEqual(['tea', 'coffee'])
 })
+
+test('a question that another window sends takes only itself away from here', async () => {
+  const { composer, openWindow, clock, stored } = openView()
+  composer.setDraft('coffee')
+  const other = openWindow()
+  expect(other.draft).toBe('coffee')
+  const onOutcome = other.sendOff()
+  onOutcome(true)
+  await clock.advance(0)
+  expect(composer.draft.value).toBe('')
+
+  composer.setDraft('tea')
+  other.setDraft('coffee')
+  composer.setDraft('tea, and when?')
+  await clock.advance(0)
+  // The service answers before this window hears that anything was sent.
+  other.sendOff()(true)
+  await clock.advance(0)
+  expect([composer.draft.value, stored.get('draft:agent_chat_draft_1')]).toEqual([
+    'tea, and when?',
+    'tea, and when?',
+  ])
+})

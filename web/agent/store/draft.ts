@@ -35,6 +35,8 @@ export function createDraft({ messageActionOwner: owner }: ChatState) {
   /** What is on its way to the service, the oldest first. */
   let departed: Unsent[] = []
 
+  /** What was sent last, in whatever window: others that still show it let go of it, and of nothing else. */
+  const sentKey = () => `agent_chat_sent_${currentUserId()}`
   const textKey = () => `${AGENT_CHAT_DRAFT_STORAGE_KEY}_${currentUserId()}`
   const readText = () => pageStorage.get(textKey()) ?? ''
   const departedText = () => inLines(...departed.map((sent) => sent.text))
@@ -53,6 +55,7 @@ export function createDraft({ messageActionOwner: owner }: ChatState) {
     isOwn = true
     storedText = inLines(departedText(), nextText)
     if (!owner.value) return
+    if (nextText && departed.length === 0) pageStorage.remove(sentKey())
     pageStorage.set(textKey(), storedText || null)
     writeQuoteDraft(owner.value, storedText, nextQuote ?? departed.find((sent) => sent.quote)?.quote ?? null)
   }
@@ -61,6 +64,7 @@ export function createDraft({ messageActionOwner: owner }: ChatState) {
   function sendOff(): (isTaken: boolean) => void {
     const sent = { text: text.value, quote: quote.value }
     departed.push(sent)
+    if (owner.value) pageStorage.set(sentKey(), sent.text)
     setDraft('', null)
     return (isTaken) => {
       if (!departed.includes(sent)) return
@@ -72,13 +76,15 @@ export function createDraft({ messageActionOwner: owner }: ChatState) {
 
   /**
    * Until the user writes here, this window shows what they write in another. What they send there goes here too, and
-   * so does what they make of this text while this window is hidden.
+   * so does what they make of this text while this window is hidden. What only this window has is stored once there is
+   * room for it again.
    */
   function followOtherWindow(key: string | null): void {
     if (key !== textKey() && key !== quoteDraftKey(owner.value)) return
-    const wasSentThere = text.value !== '' && text.value === storedText && readText() === ''
+    const wasSentThere = text.value !== '' && text.value === pageStorage.get(sentKey())
     const goesOnThere = text.value === storedText && !environment.window.isVisible()
     if (!isOwn || wasSentThere || goesOnThere) load()
+    else if (text.value && !readText()) setDraft(text.value)
     else storedText = readText()
   }
 

@@ -42,6 +42,15 @@ test('the second half of a double click presses nothing that came or went with t
   expect(pressed).toEqual(['settings', 'delete', 'delete'])
 })
 
+test('the second half presses no button that has turned into another', () => {
+  const send = button('settings')
+  click('settings', 1)
+  send.textContent = 'stop'
+  click('stop', 2)
+  click('stop', 1)
+  expect(pressed).toEqual(['settings', 'stop'])
+})
+
 test('a held key presses only what had the focus when it went down', () => {
   const hold = (name: string, key: string, repeat: boolean) =>
     button(name).dispatchEvent(new KeyboardEvent('keydown', { key, repeat, bubbles: true }))

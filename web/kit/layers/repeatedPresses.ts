@@ -1,10 +1,19 @@
 /**
  * A double click belongs to what its first click found, and a held key to where it went down. Where a menu, a sheet or a
  * question has come or gone meanwhile, the rest would press whatever is there now: "Delete", or a day of the calendar.
+ * So it would where the button itself has turned into another: "Send" into "Stop".
  */
 import { countSurfaceChanges } from './surfaceStack'
 
-let clicked: { target: EventTarget | null; opened: number; closed: number } | undefined
+interface Click {
+  target: EventTarget | null
+  control: Element | null
+  /** What the control said that it does. */
+  name: string
+  opened: number
+  closed: number
+}
+let clicked: Click | undefined
 let keyTarget: EventTarget | null
 
 function refuse(event: Event) {
@@ -12,13 +21,23 @@ function refuse(event: Event) {
   event.stopImmediatePropagation()
 }
 
+const controlOf = (target: EventTarget | null) =>
+  target instanceof Element ? target.closest('button, [role="button"], [role="menuitem"]') : null
+const nameOf = (control: Element | null) => control?.ariaLabel ?? control?.textContent.trim() ?? ''
+
 function onClick(event: MouseEvent) {
   const { target, detail, type } = event
+  const control = controlOf(target)
+  const isAnother = control === clicked?.control && nameOf(control) !== clicked?.name
   const { opened, closed } = countSurfaceChanges()
   // Keys and scripts click without a number.
   if (detail <= 1 || !clicked) {
-    if (type === 'click') clicked = { target, opened, closed }
-  } else if (opened !== clicked.opened || (closed !== clicked.closed && target !== clicked.target))
+    if (type === 'click') clicked = { target, control, name: nameOf(control), opened, closed }
+  } else if (
+    isAnother ||
+    opened !== clicked.opened ||
+    (closed !== clicked.closed && target !== clicked.target)
+  )
     refuse(event)
 }
 
