@@ -51,7 +51,7 @@ test('memos that say the same are found, here and before an import', async () =>
   ])
   expect(slugs(await DBUtil.getDuplicatedMemos())).toEqual(['second'])
   expect(await DBUtil.getDuplicatedMemos(true)).toEqual([])
-  const known = { content: 'other', files: [], file_ids: [] }
+  const known = { content: '<p>other</p>', files: [], file_ids: [] }
   expect(await DBUtil.checkDuplicatedMemos([known, { content: 'new' }])).toEqual([known])
 })
 

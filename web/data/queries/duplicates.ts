@@ -1,31 +1,35 @@
-/** Memos that say the same. Only short marks of their texts are kept: the texts of all would fill the memory. */
+/** Memos that read the same. Only short marks of their texts are kept: the texts of all would fill the memory. */
 import { batchesOf } from '@common/batches'
 import { breathe } from '@web/services/pacing'
 import type { DataContext } from '../context'
 import { eachMemo } from '../eachMemo'
 import { orElse } from '../orElse'
 import { isLive, type MemoRecord } from '../records'
-import { markOf } from './memoFacts'
+import { withoutMarkup } from './memoFacts'
+import { markOf, readingOf, withoutMemoNames } from './reading'
 
 type Candidate = Partial<MemoRecord>
 
-const listText = (list: unknown): string => JSON.stringify(Array.isArray(list) ? list : [])
+/** A file that was uploaded twice has two ids. */
+const filesText = ({ files, file_ids }: Candidate): string =>
+  JSON.stringify(files?.length ? files.map(({ size, id }) => size ?? id) : (file_ids ?? []))
 
 /** Equal for two memos exactly when they are duplicates. */
-const keyText = ({ content, files, file_ids, created_at_long }: Candidate, comparesDates: boolean): string =>
-  [content ?? '', listText(files), listText(file_ids), ...(comparesDates ? [created_at_long] : [])].join('|')
+const keyText = (memo: Candidate, comparesDates: boolean): string =>
+  [readingOf(memo.content), filesText(memo), ...(comparesDates ? [memo.created_at_long] : [])].join('|')
 
 /** The live memos that repeat one written earlier. */
 export const getDuplicatedMemos = (context: DataContext, comparesDates = false): Promise<MemoRecord[]> =>
   orElse(context, 'Error in getDuplicatedMemos:', [], async () => {
     const { database } = context
-    const alike = new Map<number, number[]>()
+    const alike = new Map<string, number[]>()
     await eachMemo(database, (memo) => {
       if (!isLive(memo)) return
-      const marked = markOf(keyText(memo, comparesDates))
-      const ids = alike.get(marked)
+      const mark = markOf(withoutMarkup(memo.content))
+      const key = [mark, memo.files?.length, comparesDates && memo.created_at_long].join()
+      const ids = alike.get(key)
       if (ids) ids.push(memo.id!)
-      else alike.set(marked, [memo.id!])
+      else alike.set(key, [memo.id!])
     })
     const duplicates: MemoRecord[] = []
     for (const ids of alike.values()) {
@@ -47,7 +51,7 @@ interface ImportCandidate extends Candidate {
   isUndated?: boolean
 }
 
-const datedText = ({ content, created_at_long }: Candidate) => `time ${created_at_long}@${content ?? ''}`
+const datedText = (text: string, { created_at_long }: Candidate) => `time ${created_at_long}@${text}`
 
 /** Whether a stored memo came from a candidate of the same text whose attachments have these sizes. */
 function hasAttachmentsOf(stored: Candidate, sizes: readonly number[], mayLackSome: boolean): boolean {
@@ -64,45 +68,58 @@ function hasAttachmentsOf(stored: Candidate, sizes: readonly number[], mayLackSo
 const BATCH = 500
 
 /**
- * Those of the candidates that equal a live memo. One with `attachmentSizes` is known by its text and its time of
- * creation, or else by its text and those sizes: a missing or future date was stored as the time of the import.
+ * The candidates that equal a live memo, each with that memo's slug. One with `attachmentSizes` is known by its text and
+ * its time of creation, or else by its text and those sizes: a missing or future date was stored as the time of the
+ * import. One that links to memos of another account is known by its text and time, too.
  * It fails rather than answering that there are none.
  */
-export async function checkDuplicatedMemos<Memo extends ImportCandidate>(
+export async function findTwins<Memo extends ImportCandidate>(
   { database, search }: DataContext,
   candidates: readonly Memo[],
   comparesDates = false,
-): Promise<Memo[]> {
-  if (!candidates.length) return []
+): Promise<Map<Memo, string>> {
+  const twins = new Map<Memo, string>()
+  if (!candidates.length) return twins
   const marks = new Set<number>()
   for (const { content } of candidates) {
-    marks.add(markOf(content ?? ''))
+    marks.add(markOf(withoutMarkup(content)))
     await breathe()
   }
   const alike = await search.findMarked(marks)
-  const known = new Set<string>()
+  const known = new Map<string, string>()
   const storedByText = new Map<string, Candidate[]>()
   for (const ids of batchesOf(alike, BATCH))
     for (const memo of await database.memos.bulkGet(ids)) {
       if (!memo || !isLive(memo)) continue
-      const { content, files, memo_from } = memo
-      known.add(keyText(memo, comparesDates)).add(datedText(memo))
-      const stored = storedByText.get(content ?? '')
-      if (stored) stored.push({ files, memo_from })
-      else storedByText.set(content ?? '', [{ files, memo_from }])
+      const { slug, files, memo_from } = memo
+      const text = withoutMemoNames(readingOf(memo.content))
+      known.set(keyText(memo, comparesDates), slug).set(datedText(text, memo), slug)
+      const stored = storedByText.get(text)
+      if (stored) stored.push({ slug, files, memo_from })
+      else storedByText.set(text, [{ slug, files, memo_from }])
     }
 
-  const duplicates: Memo[] = []
   for (const memo of candidates) {
-    const stored = storedByText.get(memo.content ?? '')
+    await breathe()
+    const written = readingOf(memo.content)
+    const text = withoutMemoNames(written)
+    const stored = storedByText.get(text)
     if (!stored) continue
     const { attachmentSizes, isUndated = false } = memo
-    let isKnown = known.has(attachmentSizes ? datedText(memo) : keyText(memo, comparesDates))
-    if (!isKnown && attachmentSizes) {
+    let twin = attachmentSizes ? undefined : known.get(keyText(memo, comparesDates))
+    if (attachmentSizes || text !== written) twin ??= known.get(datedText(text, memo))
+    if (!twin && attachmentSizes) {
       const sizes = await attachmentSizes()
-      isKnown = stored.some((one) => hasAttachmentsOf(one, sizes, isUndated))
+      twin = stored.find((one) => hasAttachmentsOf(one, sizes, isUndated))?.slug
     }
-    if (isKnown) duplicates.push(memo)
+    if (twin) twins.set(memo, twin)
   }
-  return duplicates
+  return twins
 }
+
+/** Those of the candidates that equal a live memo. */
+export const checkDuplicatedMemos = async <Memo extends ImportCandidate>(
+  context: DataContext,
+  candidates: readonly Memo[],
+  comparesDates = false,
+): Promise<Memo[]> => [...(await findTwins(context, candidates, comparesDates)).keys()]

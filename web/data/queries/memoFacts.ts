@@ -4,6 +4,7 @@
  */
 import { isImage, isRecording, isVideo } from '../counts/memoKinds'
 import type { MemoRecord } from '../records'
+import { markOf } from './reading'
 
 export interface MemoFacts {
   id: number
@@ -17,7 +18,7 @@ export interface MemoFacts {
   hasContent: boolean
   /** See `markOf`. */
   mark: number
-  /** Length of the content without its markup. */
+  /** Length of the content without its markup, as statistics count it: with entities as they are written. */
   length: number
   files: number
   images: number
@@ -26,21 +27,14 @@ export interface MemoFacts {
   hasVideo: boolean
 }
 
-/** A number that is mostly different for different texts. It takes far less room than they do. */
-export function markOf(text: string): number {
-  let sum = 0
-  for (let index = 0; index < text.length; index++) sum = (Math.imul(31, sum) + text.charCodeAt(index)) | 0
-  return sum & 0x3fffffff
-}
-
 const MARKUP = /<[^>]+>/g
 
-/** The number of characters that statistics count: entities count as they are written. */
-const getMemoContentLength = (memo: Pick<MemoRecord, 'content'>): number =>
-  memo.content ? memo.content.replace(MARKUP, '').length : 0
+export const withoutMarkup = (content: string | null | undefined): string =>
+  content?.replace(MARKUP, '') ?? ''
 
 export function factsOf(memo: MemoRecord): MemoFacts {
   const files = memo.files ?? []
+  const text = withoutMarkup(memo.content)
   return {
     id: memo.id ?? 0,
     slug: memo.slug,
@@ -50,8 +44,8 @@ export function factsOf(memo: MemoRecord): MemoFacts {
     memoFrom: (memo.memo_from ?? 'human').toLowerCase(),
     tags: memo.tags ?? [],
     hasContent: !!memo.content,
-    mark: markOf(memo.content ?? ''),
-    length: getMemoContentLength(memo),
+    mark: markOf(text),
+    length: text.length,
     files: files.length,
     images: files.filter(isImage).length,
     links: memo.links?.length ?? 0,

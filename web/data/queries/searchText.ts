@@ -14,10 +14,12 @@ function decode(entity: string, decimal?: string, hexadecimal?: string, name?: s
   return code <= LAST_CODE_POINT ? String.fromCodePoint(code) : entity
 }
 
+export const decodeEntities = (text: string): string => text.replace(ENTITY, decode)
+
 export function searchText(content: string | null | undefined): string {
   let text = content ?? ''
   if (text.includes('<')) text = text.replace(BREAKS, '\n').replace(MARKUP, '')
-  if (text.includes('&')) text = text.replace(ENTITY, decode)
+  if (text.includes('&')) text = decodeEntities(text)
   return text.toLowerCase()
 }
 

@@ -26,6 +26,8 @@ export interface ImportMediaRef {
 export interface KovraExportMemo {
   content: string
   created_at: string
+  /** Older exports don't tell it. */
+  slug?: string
   mediaRefs: ImportMediaRef[]
 }
 
@@ -62,23 +64,28 @@ function mediaRefsOf(files: Element): ImportMediaRef[] {
 
 const MEMO_START = /<\w+\s[^<>]{0,200}?\bclass=["'](?:[^"'<>]{0,100}\s)?memo[\s"']/g
 
+/** What the memo was called. */
+const OWN_NAME = /^<[^<>]*\sdata-slug="(\w{1,100})"/
+
 /** A block as this client writes it. */
 const OWN_BLOCK =
   /^<[^>]*><div class="time">([^<]*)<\/div><div class="content">([^]*?)<\/div><div class="files">([^]*)/
 
 function readBlock(block: string): KovraExportMemo | null {
+  const slug = OWN_NAME.exec(block)?.[1]
   // Taken as it stands, the text comes back sign for sign. The parser would write entities and breaks in its own way.
   const [, time, content, rest] = OWN_BLOCK.exec(block) ?? []
   if (rest !== undefined) {
     const files = rest.startsWith('</div>')
       ? null
       : parseOutOfSight(`<div>${boundMarkup(rest)}`).firstElementChild
-    return { content: content!, created_at: time!.trim(), mediaRefs: files ? mediaRefsOf(files) : [] }
+    return { slug, content: content!, created_at: time!.trim(), mediaRefs: files ? mediaRefsOf(files) : [] }
   }
   const memo = parseOutOfSight(boundOwnMarkup(block)).querySelector('.memo')
   const files = memo?.querySelector('.files')
   return (
     memo && {
+      slug,
       content: memo.querySelector('.content')?.innerHTML ?? '',
       created_at: memo.querySelector('.time')?.textContent.trim() ?? '',
       mediaRefs: files ? mediaRefsOf(files) : [],

@@ -1,5 +1,6 @@
 // @vitest-environment jsdom
 import { expect, test, vi } from 'vitest'
+import { getMemoUrl } from '@common/pages/memoAddress'
 import { type MemoFile, usePageData } from '@web/data'
 import { openDataLayer } from '@web/data/testing/dataLayer'
 import { ApiClient } from '@web/services'
@@ -103,13 +104,34 @@ test("the client's own memos come back whole, those of others up to the limit", 
   ])
 })
 
+test('links lead to the same memos in another account, also to one that only a second run could bring', async () => {
+  const layer = openDataLayer()
+  usePageData(layer)
+  vi.spyOn(layer.DBUtil, 'sync').mockImplementation(vi.fn())
+  const upload = vi.spyOn(layer.DBUtil, 'uploadFile')
+  const note = (slug: string, target: string, ...files: string[]): ParsedRow => ({
+    ...row(`<p>${slug} ${getMemoUrl(target)}</p>`, `2020-01-01 00:00:0${slug.length}`, ...files),
+    slug,
+  })
+  const rows = [note('a', 'bb'), note('bb', 'ccc', 'x'), note('ccc', 'a'), note('dddd', 'elsewhere')]
+  async function linksAfter(outcome: object) {
+    upload.mockResolvedValue(outcome as never)
+    await importOn('2024-01-01', rows)
+    const memos = await layer.context.database.memos.toArray()
+    const nameOf = new Map(memos.map(({ slug, content }) => [slug, /\w+(?= )/.exec(content)![0]]))
+    return memos.map(({ links }) => links!.map((link) => nameOf.get(/\w+$/.exec(link)![0])).join()).sort()
+  }
+  expect(await linksAfter({ kind: 'failed', reason: 'no-answer' })).toEqual(['', '', 'a'])
+  expect(await linksAfter({ kind: 'done', data: { id: 1 } })).toEqual(['', 'a', 'bb', 'ccc'])
+})
+
 test('markup that ends nowhere is bounded in an own export too', () =>
   expect(boundOwnMarkup('<b>'.repeat(100_000))).toBe('<b>'.repeat(4000)))
 
 test('while it looks for duplicates the import shows itself, and can be cancelled', async () => {
   const layer = openDataLayer()
   usePageData(layer)
-  vi.spyOn(layer.DBUtil, 'checkDuplicatedMemos').mockReturnValue(new Promise(() => {}))
+  vi.spyOn(layer.DBUtil, 'findTwins').mockReturnValue(new Promise(() => {}))
   const onProgress = vi.fn()
   let isCancelled = false
   const ended = importLocally([row('one', '')], {
@@ -118,7 +140,7 @@ test('while it looks for duplicates the import shows itself, and can be cancelle
     onProgress,
   })
   expect(onProgress.mock.calls).toMatchObject([[{ isPreparing: true, total: 1 }]])
-  await vi.waitFor(() => expect(layer.DBUtil.checkDuplicatedMemos).toHaveBeenCalled())
+  await vi.waitFor(() => expect(layer.DBUtil.findTwins).toHaveBeenCalled())
   isCancelled = true
   expect(await ended).toMatchObject({ cancelled: true, imported: 0 })
 })

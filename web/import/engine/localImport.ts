@@ -12,6 +12,7 @@ import { catchUp } from '@web/shell/catchUp'
 import { boundOwnMarkup, shorten, tidy } from './content'
 import type { ImportMediaRef } from './exportReader'
 import { toNamedFile } from './images'
+import { leadLinks } from './memoLinks'
 import type { FindFile } from './paths'
 import { ImportProblem } from './problems'
 
@@ -26,6 +27,8 @@ export const log = (event: string, ...facts: object[]): void =>
 export interface ParsedRow {
   content: string
   created_at: string
+  /** What it was called where it comes from, if memos of the import link to each other. */
+  slug?: string
   mediaRefs?: readonly ImportMediaRef[]
 }
 
@@ -33,6 +36,8 @@ interface ImportCandidate {
   /** As it will be stored. */
   content: string
   created_at_long: number
+  origin?: string
+  slug?: string
   mediaRefs: readonly ImportMediaRef[]
   /** Only for a memo with attachments. */
   attachmentSizes?: () => Promise<number[]>
@@ -99,7 +104,7 @@ async function candidatesOf(
   const now = environment.clock.now()
   const order = { isDayFirst: startsWithDay(rows.map(({ created_at }) => created_at)) }
   const candidates: ImportCandidate[] = []
-  for (const { content, created_at, mediaRefs = [] } of rows) {
+  for (const { content, created_at, slug: origin, mediaRefs = [] } of rows) {
     if (isCancelled()) break
     const date = normalizeImportDate(created_at, now, order)
     const moment = date ? formatDateToLong(date) : 0
@@ -109,6 +114,7 @@ async function candidatesOf(
       content: render ? render(text) : text,
       created_at_long: isUndated ? todayLong(now) : moment,
       isUndated,
+      origin,
       mediaRefs,
       attachmentSizes: mediaRefs.length ? () => sizesOf(mediaRefs, getMediaBlobByPath) : undefined,
       isShortened: text !== tidy(content),
@@ -192,7 +198,7 @@ async function store(
     const batch: NewMemo[] = []
     let shortened = 0
     for (const candidate of candidates.slice(start, start + BATCH_SIZE)) {
-      const { content, created_at_long, mediaRefs, isShortened } = candidate
+      const { content, created_at_long, slug, mediaRefs, isShortened } = candidate
       const index = progress.current + 1
       if (index % LOGGED_EVERY === 1)
         log('memo processing', { index, total: progress.total, media: mediaRefs.length })
@@ -206,7 +212,14 @@ async function store(
       progress.current++
       if (!files) result.failed++
       else if (!content && !files.length) result.skipped++
-      else batch.push({ content, created_at_long, files, file_ids: files.map(({ id }) => id) })
+      else
+        batch.push({
+          content,
+          created_at_long,
+          files,
+          file_ids: files.map(({ id }) => id),
+          ...(slug && { slug, fake_slug: slug }),
+        })
       if (files && isShortened) shortened++
       if (index % LOGGED_EVERY === 0 || index === progress.total)
         log('memo imported progress', { imported: result.imported, processed: index, ...progress })
@@ -254,9 +267,9 @@ export async function importLocally(
   if (hasCaughtUp === false) throw new ImportProblem('notCaughtUp')
   const start = performance.now()
   log('dedup start')
-  const found = hasCaughtUp && (await unlessCancelled(isCancelled, DBUtil.checkDuplicatedMemos(candidates)))
+  const found = hasCaughtUp && (await unlessCancelled(isCancelled, DBUtil.findTwins(candidates)))
   if (!found) return result
-  const duplicates = new Set<unknown>(found)
+  const duplicates = new Map<object, string>(found)
   result.duplicated = duplicates.size
   log('dedup finish', { duplicated: duplicates.size, ms: Math.round(performance.now() - start) })
   if (duplicates.size) {
@@ -268,8 +281,9 @@ export async function importLocally(
       log('import cancelled by duplicate strategy')
       return { ...result, cancelled: true }
     }
-    if (strategy === 'skip') candidates = candidates.filter((candidate) => !duplicates.has(candidate))
+    if (strategy === 'all') duplicates.clear()
   }
+  candidates = await leadLinks(candidates, duplicates, environment.clock.now())
   log('import phase: process memos')
   await timed('importMemo', () => store(candidates, result, isCancelled, options))
   if (result.imported) {

@@ -41,7 +41,7 @@ export async function parseCSV(file: Blob): Promise<CsvRow[]> {
 export async function parseZIP(file: Blob): Promise<ParsedRow[]> {
   const pages: ParsedRow[][] = []
   for (const page of (await openZip(file)).filter(isExportPage))
-    pages.push((await readExportPage(page)).map(({ content, created_at }) => ({ content, created_at })))
+    pages.push((await readExportPage(page)).map(({ mediaRefs: _, ...row }) => row))
   return atLeastOne(
     pages.flat().filter(({ content }) => content.trim()),
     'parseError',

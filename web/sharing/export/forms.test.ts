@@ -9,6 +9,7 @@ import { htmlForm } from './page/exportPage'
 
 const TIME = '2024-03-05 08:09:10'
 const memo = (content: string, more: Partial<ExportedMemo> = {}): ExportedMemo => ({
+  slug: 'a1',
   content,
   tags: [],
   created_at: TIME,

@@ -13,7 +13,7 @@ const PAGE_SIZE = 500
 const LISTED_AT_ONCE = 2000
 const SYNC_LOOK_MS = 200
 
-export interface ExportedMemo extends Pick<MemoRecord, 'content' | 'tags'> {
+export interface ExportedMemo extends Pick<MemoRecord, 'slug' | 'content' | 'tags'> {
   /** "YYYY-MM-DD HH:mm:ss" */
   created_at: string
   attachments: Attachment[]
@@ -25,7 +25,8 @@ export interface MemoSource {
   pages(): AsyncGenerator<ExportedMemo[]>
 }
 
-const exported = ({ content, tags, created_at_long, files }: MemoRecord): ExportedMemo => ({
+const exported = ({ slug, content, tags, created_at_long, files }: MemoRecord): ExportedMemo => ({
+  slug,
   content,
   tags,
   created_at: formatSecondsToDateString(created_at_long, 0),

@@ -1,6 +1,6 @@
 /**
  * The web page of an export. The import reads it back, so the classes "memo", "time", "content", "files" and
- * "audio-player", their nesting and the form of the time must stay as they are.
+ * "audio-player", their nesting, "data-slug" and the form of the time must stay as they are.
  */
 import wordMark from '@web/icons/logo.svg?raw'
 import { escapeHtmlLite as escape, unescapeHtml } from '@web/services/text'
@@ -32,7 +32,7 @@ const filesOf = (attachments: readonly Attachment[]) =>
 export function renderExportMemoBlock(memo: ExportedMemo, files = filesOf(memo.attachments)): string {
   const tags = escape(JSON.stringify(memo.tags.map(unescapeHtml)))
   return (
-    `<div class="memo" data-tags="${tags}"><div class="time">${escape(memo.created_at)}</div>` +
+    `<div class="memo" data-slug="${escape(memo.slug)}" data-tags="${tags}"><div class="time">${escape(memo.created_at)}</div>` +
     `<div class="content">${safeContent(memo.content)}</div><div class="files">${files}</div></div>\n`
   )
 }

@@ -1,0 +1,69 @@
+/** Leads the links between imported memos to what those memos are called here. */
+import { batchesOf } from '@common/batches'
+import { getMemoUrl, memoUrls } from '@common/pages/memoAddress'
+import { DBUtil, isLive, localSlug } from '@web/data'
+import { breathe } from '@web/services/pacing'
+
+interface LinkedMemo {
+  content: string
+  /** What it was called where it comes from. */
+  origin?: string
+  /** What it will be called here. Only one that others link to must know it before it is stored. */
+  slug?: string
+}
+
+const LOOKED_FOR_AT_ONCE = 500
+
+const linksIn = (content: string): string[] =>
+  content.includes('memo_id=') ? Array.from(content.matchAll(memoUrls()), ([, name]) => name!) : []
+
+async function liveAmong(names: Iterable<string>): Promise<Set<string>> {
+  const live = new Set<string>()
+  for (const slugs of batchesOf([...names], LOOKED_FOR_AT_ONCE))
+    for (const { slug, fake_slug } of await DBUtil.getMemosByIds(await DBUtil.getMemoIds({ slugs })))
+      live.add(slug).add(fake_slug ?? slug)
+  return live
+}
+
+/**
+ * Made of its old name: a link whose memo could not be stored leads there once a second run has brought it. A memo that
+ * was imported before and deleted keeps that name.
+ */
+async function nameHere(memo: LinkedMemo, origin: string, now: number): Promise<string> {
+  const slug = localSlug(0, origin)
+  const earlier = await DBUtil.findMemo(undefined, slug)
+  if (earlier && isLive(earlier)) return slug
+  return (memo.slug = earlier ? localSlug(now, origin) : slug)
+}
+
+/**
+ * Answers the memos that are to be stored, in their order. `known` are here already, with their slugs. Where a memo is
+ * still here under its old name, links to it stay as they are.
+ */
+export async function leadLinks<Memo extends LinkedMemo>(
+  memos: readonly Memo[],
+  known: ReadonlyMap<object, string>,
+  now: number,
+): Promise<Memo[]> {
+  const linked = new Set<string>()
+  for (const { content } of memos) {
+    for (const name of linksIn(content)) linked.add(name)
+    await breathe()
+  }
+  const coming = memos.filter((memo) => !known.has(memo))
+  if (!linked.size) return coming
+  const slugs = new Map(Array.from(await liveAmong(linked), (name) => [name, name]))
+  for (const memo of memos) {
+    const { origin } = memo
+    if (origin && linked.has(origin) && !slugs.has(origin))
+      slugs.set(origin, known.get(memo) ?? (await nameHere(memo, origin, now)))
+  }
+  const linking = coming.filter(({ content }) => linksIn(content).length)
+  for (const memo of linking)
+    memo.content = memo.content.replace(memoUrls(), (address, name: string) =>
+      slugs.has(name) ? getMemoUrl(slugs.get(name)!) : address,
+    )
+  // Exports begin with the newest. What others link to goes before them, so that the service rarely sees a dead link.
+  const isLinking = new Set(linking)
+  return [...coming.filter((memo) => !isLinking.has(memo)), ...linking.reverse()]
+}
