@@ -112,7 +112,7 @@ test('a memo that another device deletes leaves the open review', async () => {
   await page.getByText('1/11 条笔记').waitFor()
 })
 
-test('the review page pages on after another device has deleted the memo that was being edited', async () => {
+test('the review page pages on once the editor of a memo is closed that another device has deleted', async () => {
   const page = await journey.open(oldMemos())
   await page.locator('.memo-card').first().waitFor()
   await page.evaluate("location.hash = '#/mine?source=notify'")
@@ -124,6 +124,7 @@ test('the review page pages on after another device has deleted the memo that wa
   const { access_token } = await journey.service.signIn(journey.email)
   await journey.service.call('DELETE', `/api/v2/memo/${slug}`, {}, access_token)
   await page.locator('.sync-button:not(.is-syncing)').dispatchEvent('click')
+  await page.locator('.stage [contenteditable=true]').press('Escape')
   await page.locator(`.stage .memo-card:not([data-slug="${slug}"])`).waitFor()
   await press(page, '下一条')
   await page.getByText(/^2\/1[12]$/).waitFor()

@@ -28,6 +28,10 @@ export type { ListItemDescriptor } from './rows/listItem'
 export { default as MenuCell } from './rows/MenuCell.vue'
 export { buttonRow, choiceRow, controlRow, switchRow } from './rows/settingRows'
 
+// Rows with an editor stay where they are
+export { KeptRow, useKeptRows, useOwnWriting, useWriting } from './keptRows/keptRows'
+export { default as KeptRows } from './keptRows/KeptRows.vue'
+
 // What is missing, on its way or new
 export { default as EmptyState } from './states/EmptyState.vue'
 export { default as LoadFailure } from './states/LoadFailure.vue'

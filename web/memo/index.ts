@@ -2,6 +2,7 @@
 export { default as Memo } from './card/Memo.vue'
 export { isPlainClick, useClickRouting } from './card/clickRouting'
 export { deleteMemos } from './card/deletion'
+export { memoKey } from './card/memoKey'
 export type { ThreadView } from './card/memoCard'
 export { default as MemoMedia } from './card/MemoMedia.vue'
 export { default as SelectionMark } from './card/SelectionMark.vue'

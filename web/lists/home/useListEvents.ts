@@ -16,6 +16,8 @@ interface ListOfMemos {
   reload(): void
   /** Shows it from its top. */
   begin(): void
+  /** What it asks for is about to be called by another name. */
+  rename?(): void
   add(memo: MemoRecord): void
   change(memo: MemoRecord): void
   remove(memo: MemoRecord): void
@@ -34,6 +36,7 @@ export function useListEvents(list: ListOfMemos) {
     'memo-updated': (memo) => (memo.deleted_at_long ? list.remove(memo) : list.change(memo)),
     'memo-deleted': list.remove,
     'memo-filter-chosen': list.begin,
+    'memo-filter-renamed': () => list.rename?.(),
     'memo-list-updated': reloadSoon,
     'load-memos': reloadSoon,
     'sync-finish': reloadAfterSync,

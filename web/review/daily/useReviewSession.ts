@@ -1,5 +1,7 @@
-import { onScopeDispose, type Ref, watch } from 'vue'
+import { computed, onScopeDispose, watch } from 'vue'
 import { isLive } from '@web/data'
+import { useKeptRows } from '@web/kit'
+import { memoKey } from '@web/memo'
 import { useBusEvents, useListener } from '@web/services'
 import { useDailyReviewStore } from './dailyReview'
 
@@ -15,18 +17,24 @@ export function useReviewSession() {
   return review
 }
 
-/** Keeps `isEditing` true to the current card. Answers the listener for the card's "memo-editing". */
-export function useCardEditing(isEditing: Ref<boolean>): (isOn: boolean) => void {
+/**
+ * The cards of the set, and the position in it. The card in which somebody writes stays the current one, also when
+ * another device has deleted its memo, or when another set arrives.
+ */
+export function useReviewCards() {
   const review = useDailyReviewStore()
-  // Another set, or a deletion on another device, takes the card away. Its text waits as a draft.
-  watch(
-    () => review.reviewMemoList[review.progress - 1]?.slug,
-    () => (isEditing.value = false),
+  const { rows: memos, written, drawnKey } = useKeptRows(() => review.reviewMemoList, memoKey)
+  const placeOf = (list: typeof memos.value, key: unknown) => list.findIndex((memo) => memoKey(memo) === key)
+  const edited = computed(() => [...written.value][0])
+  // The review goes on from there. It counts as a move, so that no late answer leads it elsewhere.
+  watch(edited, (key, before) =>
+    review.moveTo(placeOf(review.reviewMemoList, key ?? before) + 1 || review.progress),
   )
-  return (isOn) => {
-    isEditing.value = isOn
-    // Counts as a move, so that no late answer slides the card away under the user's hands.
-    if (isOn) review.moveTo(review.progress)
+  return {
+    memos,
+    drawnKey,
+    isEditing: computed(() => written.value.size > 0),
+    position: computed(() => placeOf(memos.value, edited.value) + 1 || review.progress),
   }
 }
 

@@ -18,8 +18,11 @@ function storedFlag(key: string) {
   return flag
 }
 
-/** The memos that are related to the shown one, and what the user can say about them. */
-export function useRelatedMemos(shown: () => MemoRecord | null) {
+/**
+ * The memos that are related to the shown one, and what the user can say about them. `mayLeave` is asked before the
+ * shown one is written to: somebody may be writing in it.
+ */
+export function useRelatedMemos(shown: () => MemoRecord | null, mayLeave: () => boolean) {
   const { t } = useI18n()
   const snackbar = useSnackbar()
   const stat = useStatStore()
@@ -87,6 +90,7 @@ export function useRelatedMemos(shown: () => MemoRecord | null) {
 
   /** The view hears of the saved memo as of any other edit. */
   async function markAsRelated(memo: MemoRecord) {
+    if (!mayLeave()) return
     if (await DBUtil.addMemoReference(memo, shown())) snackbar.success(t('memoDetail.markAsRelatedSuccess'))
     else snackbar.error(t('memoDetail.markAsRelatedFailed'))
   }

@@ -1,16 +1,16 @@
 /** The one memo of a view, with those that it links to and those linking to it, kept current. */
-import { type InjectionKey, provide, reactive, shallowRef, watch } from 'vue'
+import { type InjectionKey, provide, type Ref, shallowRef, watch } from 'vue'
 import { useI18n } from 'vue-i18n'
 import { isRecord } from '@common/checks'
 import { DBUtil, isLive, isLocalSlug, type MemoRecord } from '@web/data'
-import { useSnackbar } from '@web/kit'
+import { useSnackbar, useWriting } from '@web/kit'
 import type { ThreadView } from '@web/memo'
 import { ApiClient, newestWins, servicePath, useBusEvents } from '@web/services'
 import { readServiceMemo } from '../relatedMemos'
 
 export interface CardHost {
-  /** The cards that are being edited. */
-  editing: Set<symbol>
+  /** Somebody writes in one of the cards. */
+  isWriting: Readonly<Ref<boolean>>
   open: (slug: string, view: ThreadView) => void
 }
 export const cardHost: InjectionKey<CardHost> = Symbol('card host')
@@ -42,16 +42,17 @@ export function useShownMemo(onOpen: CardHost['open']) {
   const memo = shallowRef<MemoRecord | null>(null)
   /** Why there is no memo; null while it is being read. */
   const absence = shallowRef<Absence | null>(null)
-  const editing = reactive(new Set<symbol>())
+  const isWriting = useWriting()
   const beginReading = newestWins()
   let wanted = ''
 
   async function read() {
     const isNewest = beginReading()
     const found = await readMemo(wanted)
-    // No card is taken away under the user's hands, or for want of a connection.
-    if (!isNewest() || editing.size > 0 || (found === 'failed' && memo.value)) return
+    if (!isNewest()) return
     if (typeof found === 'string' || !isLive(found)) {
+      // No card is taken away under the user's hands, or for want of a connection.
+      if (isWriting.value || (found === 'failed' && memo.value)) return
       absence.value = found === 'failed' ? 'failed' : 'missing'
       memo.value = null
       return
@@ -73,11 +74,11 @@ export function useShownMemo(onOpen: CardHost['open']) {
 
   /** Tells the user when the view can't go on to another memo now. */
   function mayLeave(): boolean {
-    if (editing.size > 0) useSnackbar().info(t('memoDetail.editing'))
-    return editing.size === 0
+    if (isWriting.value) useSnackbar().info(t('memoDetail.editing'))
+    return !isWriting.value
   }
 
-  provide(cardHost, { editing, open: (slug, view) => mayLeave() && onOpen(slug, view) })
+  provide(cardHost, { isWriting, open: (slug, view) => mayLeave() && onOpen(slug, view) })
 
   const refresh = () => void read()
   useBusEvents({
@@ -87,11 +88,8 @@ export function useShownMemo(onOpen: CardHost['open']) {
     'sync-finish': refresh,
     online: refresh,
   })
-  // What changed during an edit, the edit itself included, has not been taken over.
-  watch(
-    () => editing.size,
-    (cards) => cards === 0 && refresh(),
-  )
+  // The memo may be gone since.
+  watch(isWriting, refresh)
 
-  return { memo, absence, editing, loadMemo, mayLeave, refresh }
+  return { memo, absence, isWriting, loadMemo, mayLeave, refresh }
 }

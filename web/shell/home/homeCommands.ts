@@ -10,12 +10,16 @@ declare module '@web/services/eventBus' {
   interface BusEvents {
     /** The user chose what the memo list shows, the same as before perhaps: it begins anew, at its top. */
     'memo-filter-chosen': void
+    /** The memos that are shown go by another name now, their tag's for instance. The list goes on where it stands. */
+    'memo-filter-renamed': void
   }
 }
 
 interface ShowOptions {
-  /** Going back does not lead to what was shown before: a tag, say, that has another name now. */
+  /** Going back does not lead to what was shown before. */
   replaces?: boolean
+  /** The same memos as before, which go by another name now. */
+  isSameList?: boolean
   /** Of the view's own, which it reads with `useViewParameter`. Those of the view before are dropped. */
   parameters?: Record<string, string | undefined>
 }
@@ -45,7 +49,7 @@ export function showMemos({ tag, pinnedTag, type, source, query, ...options }: M
 }
 
 /** Writes a changed filter of the root store into the address, which the list follows. Those that stay still hold. */
-export function clickTag({ replaces = false, parameters = {} }: ShowOptions = {}): void {
+export function clickTag({ replaces, isSameList = false, parameters = {} }: ShowOptions = {}): void {
   const root = useRootStore()
   const router = pageRouter()
   const { query } = router.currentRoute.value
@@ -57,10 +61,10 @@ export function clickTag({ replaces = false, parameters = {} }: ShowOptions = {}
   void router.push({
     path: '/mine',
     query: { ...queryOfFilters(root, query), ...parameters },
-    replace: replaces,
+    replace: replaces ?? isSameList,
   })
   closeSidebar()
-  eventBus.emit('memo-filter-chosen')
+  eventBus.emit(isSameList ? 'memo-filter-renamed' : 'memo-filter-chosen')
 }
 
 /** Drops the filters, from the address too. A list that had none stays scrolled as it is. */

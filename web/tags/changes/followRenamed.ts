@@ -26,7 +26,7 @@ export function followSelection(oldPath: string, newPath: string): void {
   if (!isSameOrDescendantTag(root.chosenTag ?? '', oldPath)) return
   if (selected_tag) root.setSelectedTag(replaceTagPrefix(selected_tag, oldPath, newPath))
   if (pinned_selected_tag) root.setPinnedSelectedTag(replaceTagPrefix(pinned_selected_tag, oldPath, newPath))
-  clickTag({ replaces: true })
+  clickTag({ isSameList: true })
 }
 
 /** For the list of a tag: it follows when the tag is renamed or moved elsewhere, or was before the list opened. */

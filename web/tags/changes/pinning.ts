@@ -37,7 +37,7 @@ export async function unpinTag(path: string): Promise<void> {
     root.setPinnedSelectedTag(null)
     root.setSelectedTag(chosen)
     openParents(chosen)
-    clickTag({ replaces: true })
+    clickTag({ isSameList: true })
   }
   useSnackbar().success(translate('components.TagTree.unpin_tag_success'))
 }

@@ -1,0 +1,116 @@
+/** A memo in which somebody writes stays where it is, with its editor, whatever becomes of it or of its list. */
+import type { Locator, Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { consentToAi } from '../support/ai'
+import { setUpJourneys } from '../support/journey'
+import { oldMemos } from '../review/memos'
+
+const journey = setUpJourneys()
+const edited = '.memo-card.is-editing'
+
+/** Changes the account's memos as another device does. */
+async function elsewhere(method: string, path: string, parameters = {}) {
+  const { access_token } = await journey.service.signIn(journey.email)
+  const answer = await journey.service.call(method, `/api/${path}`, parameters, access_token)
+  expect(answer.code).toBe(0)
+}
+const slugOf = async (text: string) =>
+  (await journey.service.memos(journey.email)).find(({ content }) => content.includes(text))!.slug
+const remove = (card: Locator) =>
+  card.getAttribute('data-slug').then((slug) => elsewhere('DELETE', `v2/memo/${slug}`))
+
+async function edit(card: Locator) {
+  await card.hover()
+  await card.locator('.memo-more').click()
+  await card.page().getByRole('menuitem', { name: '编辑', exact: true }).click()
+  await card.page().locator(`${edited} [contenteditable]:focus`).waitFor()
+}
+
+/** Writes a word, and on while the other device's changes arrive. Nothing of it is lost, and nothing has moved. */
+async function writeMeanwhile(
+  page: Page,
+  card: Locator,
+  change: () => Promise<unknown>,
+  arrived: () => Promise<unknown> = async () => {},
+) {
+  await edit(card)
+  await page.keyboard.press('Control+End')
+  await page.keyboard.type(' before')
+  const editor = await page.$(`${edited} [contenteditable]`)
+  const { y } = (await editor!.boundingBox())!
+  await change()
+  await journey.service.addMemos(journey.email, [{ content: '<p>#phone</p>' }])
+  await page.locator('.sync-button:not(.is-syncing)').dispatchEvent('click')
+  await page.getByRole('complementary').getByText('phone', { exact: true }).waitFor({ state: 'attached' })
+  await page.locator('.sync-button:not(.is-syncing)').waitFor({ state: 'attached' })
+  await arrived()
+  await page.keyboard.type(' and after')
+  expect(await editor!.textContent()).toContain(' before and after')
+  expect(Math.abs((await editor!.boundingBox())!.y - y)).toBeLessThan(2)
+}
+
+const home = async (memos: Parameters<typeof journey.open>[0] = oldMemos()) => {
+  const page = await journey.open(memos)
+  await page.locator('.memo-card').nth(3).waitFor()
+  return page
+}
+
+test('in the daily review', async () => {
+  const page = await home()
+  await page.getByRole('button', { name: '每日回顾', exact: true }).click()
+  const card = page.locator('.review-strip .current .memo-card')
+  await writeMeanwhile(page, card, () => remove(card))
+})
+
+test('on the page of the daily review', async () => {
+  const page = await home()
+  await page.evaluate("location.hash = '#/mine?source=notify'")
+  const card = page.locator('.stage .memo-card')
+  await writeMeanwhile(page, card, () => remove(card))
+})
+
+test('among related memos', async () => {
+  await consentToAi(journey.service, journey.email)
+  const page = await home()
+  const card = page.locator('.memo-card', { hasText: 'cup0' })
+  await card.hover()
+  await card.getByRole('button', { name: '相关笔记' }).click()
+  const related = page.locator('.related-memos .memo-card').first()
+  await writeMeanwhile(page, related, () => remove(related))
+})
+
+test('in the list of a tag that gets another name', async () => {
+  const page = await home(
+    Array.from({ length: 60 }, (_, index) => `<p>#garden roses pruned and watered, bed${index}.</p>`),
+  )
+  await page.goto(`${journey.pages.address}/#/mine?tag=garden`)
+  const card = page.locator('.memo-list .memo-card', { hasText: 'bed20.' })
+  await card.or(page.locator('.memo-list .memo-card').first()).first().waitFor()
+  while (!(await card.count()))
+    await page.locator('.home-scroller').evaluate((list) => {
+      list.scrollTop += 300
+      return new Promise(requestAnimationFrame)
+    })
+  await writeMeanwhile(
+    page,
+    card,
+    async () => {
+      const other = await journey.open()
+      await other.getByRole('treeitem', { name: /^garden/ }).click({ button: 'right' })
+      await other.getByRole('menuitem', { name: '编辑名称/图标' }).click()
+      await other.getByRole('textbox', { name: '标签名称' }).fill('yard')
+      await other.keyboard.press('Enter')
+      await expect
+        .poll(async () => (await journey.stored()).filter((text) => text.includes('yard')))
+        .toHaveLength(60)
+    },
+    () => page.locator('.memo-list .memo-text', { hasText: '#yard' }).first().waitFor(),
+  )
+})
+
+test.each([0, 1, 2, 3])('card %i of the home list, while another memo is pinned', async (place) => {
+  const page = await home()
+  await writeMeanwhile(page, page.locator('.memo-list .memo-card').nth(place), async () =>
+    elsewhere('POST', `v1/memo/${await slugOf('cup5')}/pin`),
+  )
+})
