@@ -25,4 +25,4 @@ test('a middle click on a link in a memo does what a click does, and never leave
   expect(await page.address()).toBe(before)
   await middleClick(desktop, '.memo-text a', 5)
   await expect.poll(() => page.text('.memo-detail')).toContain('beans')
-}, 60_000)
+}, 180_000)

@@ -4,7 +4,7 @@ import { claimedTwice } from './claims'
 import { createPage } from './createPage'
 import { features } from './features'
 import { announceView } from './host/announceView'
-import { followMiddleClicks } from './links/middleClicks'
+import { stayOnPage } from './links/stayOnPage'
 import { leaveWithOtherWindows } from './otherWindows'
 import { followTitle } from './pageTitle'
 import { createPageRouter } from './router/router'
@@ -21,7 +21,7 @@ async function startPage() {
   followTheme()
   leaveWithOtherWindows(environment.storage)
   keepWebLog()
-  followMiddleClicks()
+  stayOnPage()
   for (const feature of features) feature.start?.()
 
   // The address may hand over a session, and the router asks for one.

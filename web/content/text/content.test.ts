@@ -39,12 +39,16 @@ describe('what comes from outside', () => {
     expect(memoHtmlToPlainText(`<p>${stored}</p>`)).toBe(text)
   })
 
-  test('does not say how a memo looks', () => {
-    const memo = show(
-      '<p id="app" style="position:fixed">a <span class="sheet" style="color:#000">b</span></p>',
-    )
-    expect(memo.innerHTML).toBe('<p>a <span>b</span></p>')
-  })
+  test.each([
+    ['<p id="app" style="position:fixed">a <span class="sheet">b</span></p>', '<p>a <span>b</span></p>'],
+    ['<div class="kovra-img-ref backdrop" data-seq="1" data-v-5e55="">a</div>', '<div>a</div>'],
+    ['<a class="tag kovra-img-ref backdrop" data-seq="1">图1</a>', '<a class="kovra-img-ref" data-seq="1" '],
+    ['<p data-tip="a" role="alert" tabindex="0" aria-label="b" title="c">d</p>', '<p>d</p>'],
+    ['<svg class="a" overflow="visible" data-v-5e55="" width="9"></svg>', '<svg width="9"></svg>'],
+    ['<template><b class="backdrop">a</b></template>b', 'b'],
+  ])('does not say how a memo looks: %s', (content, shown) =>
+    expect(show(content, '', 1).innerHTML.slice(0, shown.length)).toBe(shown),
+  )
 
   test('loads nothing, leads to no route of the client, and keeps the text', () => {
     const memo = show(

@@ -10,7 +10,7 @@ import { highlightKeywords, wordsOf } from './highlight'
 import { normalizeImageRefs } from './imageRefs'
 import { linkAddresses } from './links'
 import { normalizeLists } from './lists'
-import { parseOutOfSight, sanitizeMemoHtml } from './sanitize'
+import { dropForeignLooks, parseOutOfSight, sanitizeMemoHtml } from './sanitize'
 import { drawTags } from './tagChips'
 import { dropSpaceBetweenLines, joinSourceLines } from './whiteSpace'
 
@@ -41,15 +41,6 @@ function renderMemoContent<Content extends string | null | undefined>(
   shown.set(content, { searchText, mediaCount, markup })
   if (shown.size > MOST_SHOWN) shown.delete(shown.keys().next().value!)
   return markup
-}
-
-/** How memos look is ours to say: what a text brings from elsewhere could cover it, or vanish in the dark theme. */
-function dropForeignLooks(root: HTMLElement): void {
-  for (const dressed of root.querySelectorAll('[style], [class], [id]')) {
-    dressed.removeAttribute('style')
-    dressed.removeAttribute('id')
-    if (!dressed.classList.contains(IMAGE_REF_CLASS)) dressed.removeAttribute('class')
-  }
 }
 
 function prepare(content: string, searchText: string, mediaCount: number): string {

@@ -3,6 +3,7 @@
  * from pasted pages, imports and other programs, so none is trusted.
  */
 import createDOMPurify, { type Config, type DOMPurify, type WindowLike } from 'dompurify'
+import { IMAGE_REF_CLASS } from '@common/memos/imageRefs'
 import { actsByItself, LOADING_ELEMENTS } from '@web/services/page/foreignMarkup'
 
 /** Attributes that lead somewhere, and the schemes that run or hide something there. */
@@ -20,13 +21,18 @@ const CONTROLS = 'form button select option optgroup datalist textarea dialog fi
 )
 const isField = (node: Node) => node.nodeName === 'INPUT' && (node as HTMLInputElement).type !== 'checkbox'
 
+/** What we make of a memo's text: tags, links, search hits, references to its pictures, lists. */
+const OWN_CLASSES = /^(?:tag|tag-warp|mark|highlight|(?:blank|inner)_memo_link|kovra-img-ref|is-after-space)$/
+const OWN_DATA = ['data-seq', 'data-tag', 'data-list-layout', 'data-list-marker']
+
 /** Everything that a memo can hold, the drawn memo link included. */
 const MEMO_MARKUP: Config = {
-  ADD_ATTR: ['slug'],
+  ADD_ATTR: ['slug', ...OWN_DATA],
+  ALLOW_DATA_ATTR: false,
   ALLOW_UNKNOWN_PROTOCOLS: true,
   // A style element would dress the whole page. Memos have their pictures and recordings as attachments.
   FORBID_TAGS: [
-    ...['script', 'iframe', 'object', 'embed', 'math', 'foreignObject', 'style', 'img'],
+    ...['script', 'iframe', 'object', 'embed', 'math', 'foreignObject', 'style', 'img', 'template'],
     ...LOADING_ELEMENTS,
     ...CONTROLS,
   ],
@@ -61,6 +67,8 @@ function createSanitizer(config: Config, styles = /^/) {
       if (ADDRESS_ATTRIBUTES.has(attrName) && isUnsafeAddress(attrValue)) attribute.keepAttr = false
       if (attrName === 'style' && !styles.test(attrValue)) attribute.keepAttr = false
       if (actsByItself(element, attribute)) attribute.keepAttr = false
+      if (attrName === 'class' && !attrValue.split(' ').every((name) => OWN_CLASSES.test(name)))
+        attribute.keepAttr = false
     })
     return purifier
   }
@@ -82,6 +90,29 @@ function createSanitizer(config: Config, styles = /^/) {
 
 export const sanitizeMemoHtml = createSanitizer(MEMO_MARKUP)
 export const sanitizeHtmlStrict = createSanitizer(TEXT_WITH_MARKS, MARKING_STYLE)
+
+/** What an element of a text says about itself. With anything else it could look like a part of the client, or act as one. */
+const MEANINGS = new Set(
+  'href slug dir lang start reversed value type checked disabled colspan rowspan open'.split(' '),
+)
+/** A drawing is made of attributes. These are not of that kind, or let it reach out of its frame. */
+const NO_SHAPE = /^(?:class|style|id|role|lang|overflow|tabindex|hidden|inert|popover)$|^(?:data|aria)-/
+
+/** How texts look is ours to say: what one brings from elsewhere could cover it, or vanish in the dark theme. */
+export function dropForeignLooks(root: ParentNode): void {
+  for (const element of root.querySelectorAll('*')) {
+    if (!element.attributes.length) continue
+    const isDrawn = element.namespaceURI === 'http://www.w3.org/2000/svg'
+    const isReference = element.matches(`a.${IMAGE_REF_CLASS}`)
+    for (const { name } of [...element.attributes]) {
+      const stays = isDrawn
+        ? !NO_SHAPE.test(name)
+        : MEANINGS.has(name) || (isReference && name === 'data-seq')
+      if (!stays) element.removeAttribute(name)
+    }
+    if (isReference) element.setAttribute('class', IMAGE_REF_CLASS)
+  }
+}
 
 /** A field named "nodeName" would take the place of that member of its form, and trip up whoever walks the markup. */
 export function disarmForms(root: ParentNode): void {

@@ -27,6 +27,8 @@ export interface MarkdownOptions {
 const CONTROLS = ['form', 'input', 'button', 'select', 'textarea', 'option', 'label', 'fieldset', 'dialog']
 const COLUMN_ALIGNMENT = /^text-align:\s*(left|center|right);?$/
 const CODE_LANGUAGE = /^language-[\w-]+$/
+/** What the renderers of reports and of the agent's answers write. No style knows them. */
+const OWN_DATA = ['data-href', 'data-checked', 'data-agent-link-kind', 'data-memo-slug']
 /** What the sanitiser allows by itself, and the links into the client. */
 const ADDRESS = /^(?:(?:https?|mailto|tel|kovra):|[^a-z]|[a-z+.-]+(?:[^a-z+.\-:]|$))/i
 
@@ -83,7 +85,9 @@ function linkForeignPictures({ tokens, Token }: StateCore): void {
 function createSanitizer(classes?: RegExp) {
   const purifier = createDOMPurify(window)
   purifier.setConfig({
-    ADD_ATTR: ['slug', 'target'],
+    ADD_ATTR: ['slug', 'target', ...OWN_DATA],
+    // Tooltips and scoped styles go by them.
+    ALLOW_DATA_ATTR: false,
     ALLOWED_URI_REGEXP: ADDRESS,
     FORBID_TAGS: [...CONTROLS, ...LOADING_ELEMENTS, 'style', 'math', 'map', 'area', 'marquee'],
     FORBID_ATTR: ['id', 'name', 'popover', 'overflow', 'tabindex', 'download'],

@@ -3,7 +3,7 @@ import { WEB_ADDRESS } from '@common/memos/webAddresses'
 import { getMemoUrl, memoUrls } from '@common/pages/memoAddress'
 import { MEMO_LINK_SVG } from '@web/content/text/links'
 import { element, replaceMatches, textRuns } from '@web/content/text/nodes'
-import { parseOutOfSight, sanitizeMemoHtml } from '@web/content/text/sanitize'
+import { dropForeignLooks, parseOutOfSight, sanitizeMemoHtml } from '@web/content/text/sanitize'
 
 /** Some programs store their markup escaped. Only whole elements are taken for that: "a<b" stays a text. */
 const ESCAPED_ELEMENT = /&lt;(b|strong|u|mark|em|i|p|ul|ol|li)&gt;(.*?)&lt;\/\1&gt;/gs
@@ -77,8 +77,7 @@ function textsIn(root: Element): Text[] {
 export function renderShareContent(content: string, includeTag = true): string {
   if (!content) return content
   const root = parseOutOfSight(unescapeElements(content))
-  for (const dressed of root.querySelectorAll('[class], [style], [id]'))
-    for (const name of ['class', 'style', 'id']) dressed.removeAttribute(name)
+  dropForeignLooks(root)
   linkAddresses(root)
   drawTags(root, includeTag)
   for (const mark of root.querySelectorAll('mark')) {
