@@ -9,6 +9,8 @@ export interface PageConfiguration {
   signingSecret: string
   /** Least time between two requests of a sync, in milliseconds. The local service needs none. */
   syncSpacing: { v1: number; v2: number }
+  /** How many new or changed memos one request may bring. Only the local service takes more than one. */
+  memosPerRequest?: number
   /**
    * Every pull begins so many seconds before the place that the last one reached: within one second, a memo can
    * change after we have read past it. The local service never lets that happen, and needs none.
@@ -52,10 +54,11 @@ export const localConfiguration = (serviceAddress: string): PageConfiguration =>
   serviceAddress,
   signingSecret: LOCAL_SIGNING_SECRET,
   syncSpacing: { v1: 0, v2: 0 },
+  memosPerRequest: 200,
 })
 
 /** How to sync with a service that has more than this client to serve. */
-const CLOUD_MANNERS = { syncSpacing: { v1: 500, v2: 100 }, pullOverlapSeconds: 10 }
+const CLOUD_MANNERS = { syncSpacing: { v1: 500, v2: 100 }, memosPerRequest: 1, pullOverlapSeconds: 10 }
 
 /** Each of these takes both its settings. */
 const signedService = (address?: string, signingKey?: string) =>

@@ -4,7 +4,9 @@ import { PLAIN_FIELDS, UNSET_FIELDS, type PlainFields } from '@common/memos/plai
 import { tagsIn } from '@common/memos/tagRule'
 import { clamp } from '@common/numbers'
 import { GoneText, ServiceCode } from '@common/service/answer'
-import { refuse, type Envelope } from '../http/answers'
+import type { Parameters } from '@common/service/signature'
+import { Envelope, refuse } from '../http/answers'
+import { Fields } from '../http/fields'
 import type { AccountCall, Endpoints } from '../http/routes'
 import { changeTime } from '../storage/changeTime'
 import { momentOf } from '../time'
@@ -19,6 +21,9 @@ const LATEST_MOMENT = Date.parse('9999-12-31T00:00:00Z') / 1000
 
 /** Of those that a client names. The next pin is one heavier, and must still be a number. */
 const HEAVIEST_PIN = 2 ** 31
+
+/** More than a client sends. Everybody else waits for as long as a request takes. */
+const MOST_MEMOS_AT_ONCE = 500
 
 const showMemo = ({ backend, session }: AccountCall, slug: string) =>
   fullMemo(backend, session.account, slug, session.utc_offset)
@@ -114,6 +119,22 @@ function editMemo(call: AccountCall) {
   return showMemo(call, memo.slug)
 }
 
+/**
+ * Creates and changes many memos, each as a request of its own would, and answers for each like one. A slug tells which
+ * memo is changed; without one it is new.
+ */
+function writeMemos(call: AccountCall) {
+  const { memos } = call.fields.all
+  const entries: unknown[] = Array.isArray(memos) ? memos : []
+  const write = (entry: unknown): Envelope => {
+    const fields = new Fields(isRecord(entry) ? (entry as Parameters) : {})
+    const slug = fields.text('slug')
+    const answer = slug ? editMemo({ ...call, fields, path: { slug } }) : createMemo({ ...call, fields })
+    return answer instanceof Envelope ? answer : new Envelope(ServiceCode.ok, '', answer)
+  }
+  return call.backend.database.write(() => entries.slice(0, MOST_MEMOS_AT_ONCE).map(write))
+}
+
 /** Runs a change of the memo that the path names. */
 const withMemo =
   (change: (call: AccountCall, memo: StoredMemo) => unknown) =>
@@ -198,6 +219,7 @@ export const memoEndpoints: Endpoints = {
       if (!memo.deleted_at) deleteMemo(backend, memo)
       return null
     }),
+    'PUT /api/v2/memo/batch-write': writeMemos,
     'DELETE /api/v2/memo/batch-delete': deleteMemos,
     'POST /api/v1/memo/batch_force_delete': purgeMemos,
 

@@ -502,6 +502,7 @@ test('a picture that the service refuses stays marked and is tried with each pus
   // As it was left behind by a client that gave it up.
   await clock.until(context.database.memo_actions.clear())
   await clock.until(context.database.memo_content_histories.clear())
+  await clock.until(context.database.notes.delete('forgotten-uploads-queued'))
   await service.heal()
   await clock.until(DBUtil.syncWithPromise())
   expect(await service.memos(email)).toMatchObject([{ files: [{ size: file.size }] }])

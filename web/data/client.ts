@@ -9,6 +9,7 @@ import { clearDB, ensureOwner, getUser } from './owner'
 import { MemoSearchManager } from './search/memoSearchManager'
 import type { DataState } from './state'
 import { createSync, type Sync } from './sync/cycle'
+import { resumeTagChange } from './tags/tagChanges'
 import { TagRows } from './tags/tagRows'
 
 /** The operations as views call them: without the context. */
@@ -99,6 +100,7 @@ export function createDataLayer(services: Services): DataLayer {
       await openDatabase(database, { indexedDB })
       environment.sessionStorage.removeItem(DATABASE_RELOAD_KEY)
       await ensureOwner(context)
+      resumeTagChange(context).catch((error) => environment.log.warn('A tag is still half changed', error))
     } catch (error) {
       // The next operation tries again.
       opened = null

@@ -1,4 +1,5 @@
 import { isRecord, isText } from '@common/checks'
+import { wait } from '@web/services/timers'
 import type { ChangedRows, DataChange } from './changes'
 import type { DataContext } from './context'
 import { announceMemos } from './memos/announce'
@@ -13,6 +14,8 @@ declare module '@web/services/eventBus' {
 }
 
 const CHANNEL = 'kovra-data'
+
+const COUNT_EVERY_MS = 300
 
 /** Beyond this many changed memos it is quicker for views to load their lists anew. */
 const MOST_SINGLE_MEMOS = 20
@@ -35,6 +38,8 @@ export function followWrites(context: DataContext): () => void {
     do {
       isCountOld = false
       context.tell('action-count-updated', await getTotalActionCount(context))
+      // Counting thousands takes as long as sending one of them.
+      await wait(environment.clock, COUNT_EVERY_MS)
     } while (isCountOld)
   }
 

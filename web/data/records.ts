@@ -111,6 +111,8 @@ export interface MemoAction extends Partial<PlainFields> {
   file_ids?: FileId[]
   /** An edit that is there only for attachments that are not uploaded yet. */
   awaits_files?: true
+  /** It belongs to a change of many memos, so whatever was written by itself is sent before it. */
+  is_of_many?: true
   memo_created_at?: number
   pin?: number
   /** Unix seconds: the creation time that the user chose. */

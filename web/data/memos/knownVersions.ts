@@ -24,9 +24,11 @@ export const isKnownAttachments = (
 const isAmong = (known: readonly ContentHistory[], field: 'hash' | 'file_hash', value: string) =>
   known.some((version) => version[field] === value)
 
-/** Takes one more version into account: one that is about to be sent, and may or may not arrive. */
-export const addSentVersion = (database: LocalDatabase, slug: string, version: Version): Promise<unknown> =>
-  database.memo_content_histories.add({ ...describe(slug, version), is_sent: true })
+/** Takes more versions into account: those that are about to be sent, and may or may not arrive. */
+export const addSentVersions = (database: LocalDatabase, memos: readonly MemoRecord[]): Promise<unknown> =>
+  database.memo_content_histories.bulkAdd(
+    memos.map((memo) => ({ ...describe(memo.slug, memo), is_sent: true as const })),
+  )
 
 /** Takes a sent version back that the service refused. */
 export const forgetSentVersion = (database: LocalDatabase, slug: string, content: string): Promise<unknown> =>

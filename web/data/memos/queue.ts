@@ -34,6 +34,7 @@ export async function queueActions(
       slug: memo.slug,
       content: memo.content,
       action_date,
+      ...(memos.length > 1 && { is_of_many: true as const }),
       ...detailsOf(memo),
     })),
   )
@@ -70,7 +71,11 @@ export async function keepCreate(context: DataContext, memo: MemoRecord): Promis
   const create = (await actionsOf(context, memo.slug)).find(({ action }) => action === 'create')
   // Without one the service refused the memo earlier, and what is written now deserves another try.
   if (!create) await queueCreate(context, memo)
-  else if (!create.sent_at) await context.database.memo_actions.put({ ...create, ...writtenFields(memo) })
+  else if (!create.sent_at) {
+    const { id: _id, is_of_many: _isOfMany, ...own } = create
+    await context.database.memo_actions.delete(create.id!)
+    await context.database.memo_actions.add({ ...own, ...writtenFields(memo) })
+  }
 }
 
 /** The last creation time that was chosen is the one that counts. */

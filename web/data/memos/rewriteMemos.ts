@@ -2,6 +2,7 @@ import { today, todayLong } from '@common/dates'
 import { applyTags } from '@common/memos/tagRule'
 import type { DataContext } from '../context'
 import { isLocalSlug, type MemoAction, type MemoRecord } from '../records'
+import { rowsWith } from '../rowsWith'
 import { applyEdit } from './editMemo'
 import { addKnownVersions } from './knownVersions'
 import { queueFirstEdits } from './queue'
@@ -19,10 +20,11 @@ export async function rewriteMemos(
 ): Promise<void> {
   const { memo_actions, memo_content_histories, memos: table } = context.database
   const now = context.services.environment.clock.now()
-  const known = new Set((await memo_content_histories.toArray()).map(({ slug }) => slug))
+  const slugs = memos.map(({ slug }) => slug)
+  const known = new Set((await rowsWith(memo_content_histories, 'slug', slugs)).map(({ slug }) => slug))
   const edits = new Map<string, MemoAction>()
   const busy = new Set<string>()
-  for (const action of await memo_actions.toArray()) {
+  for (const action of await rowsWith(memo_actions, 'slug', slugs)) {
     const isPlainEdit = action.action === 'edit' && action.pin === undefined && !edits.has(action.slug)
     if (isPlainEdit) edits.set(action.slug, action)
     else busy.add(action.slug)

@@ -12,9 +12,8 @@ import { RequestError, type TimerHandle } from '@web/services'
 import type { DataContext } from '../context'
 import { ownerOf } from '../owner'
 import { sweepVideos } from '../videos/keptVideos'
-import { pullMemos } from './pullMemos'
 import { pullTags } from './pullTags'
-import { push } from './push'
+import { Push } from './push'
 import { SyncRun } from './syncRun'
 
 const LOCK = 'kovra-sync'
@@ -140,10 +139,12 @@ async function runCycle(run: SyncRun): Promise<SyncResult> {
   try {
     for (let round = 0; round === 0 || (run.isOutdated && round < MOST_ROUNDS); round++) {
       isPulled = run.isOutdated = false
-      await pullMemos(run)
+      const push = new Push(run)
+      await push.pull()
       await pullTags(run)
       isPulled = true
-      queued += await push(run)
+      await push.sendAll()
+      queued += push.size
     }
     await sweepVideos(run.context)
     if (run.hasFailures) throw new Error('部分更改未能送达')

@@ -19,7 +19,8 @@ import type { SyncRun } from './syncRun'
 
 export const PAGE_SIZE = 200
 
-export async function pullMemos(run: SyncRun): Promise<void> {
+/** Between two pages it lets others have a turn: there may be hundreds. */
+export async function pullMemos(run: SyncRun, betweenPages?: () => Promise<void>): Promise<void> {
   const { context } = run
   const { state, services } = context
   const { ApiClient, environment } = services
@@ -81,6 +82,7 @@ export async function pullMemos(run: SyncRun): Promise<void> {
       const cursor: Cursor = { time: Math.max(time, reached.time), last, isFirstLoad }
       await storeNext(() => storePage(memos, cursor))
       if (isLastPage || !end) break
+      await betweenPages?.()
     }
   } finally {
     await storing

@@ -1,77 +1,153 @@
 /**
- * Sends the queued changes, one request after another: first what goes, then memos in the order in which
- * their changes depend on each other, last the tags.
+ * Sends the queued changes, one request after another, in the order of `pushQueue.ts`. Between two requests it takes in
+ * what was written meanwhile, and now and then what came from other devices. A long pull lets new texts go in between
+ * as well.
  *
  * A change leaves the queue when the service has done it, or has refused it often enough. A request that
  * failed on the way says nothing about the change, which stays as it is for the next sync.
  */
-import type { MemoAction, MemoActionKind } from '../records'
+import { endOrTimeout } from '@web/services/timers'
+import type { MemoActionKind } from '../records'
 import { pullMemos } from './pullMemos'
 import { pushDeletes, pushForceDeletes } from './pushDeletes'
-import { pushCreate, pushCreatedAt, pushEdit, pushPin, pushRestore } from './pushMemo'
+import { pushCreatedAt, pushCreates, pushEdits, pushPin, pushRestore } from './pushMemo'
+import { PushQueue, slugsWithUploads, Turn, type Step, type Waiting } from './pushQueue'
 import { pushTagAction } from './pushTags'
 import type { SyncRun } from './syncRun'
-import { queueForgottenUploads } from './uploadAttachments'
+import { queueForgottenUploads, uploadAttachments } from './uploadAttachments'
+
+/** Who writes on another device doesn't wait for the end of a long push. */
+const PULL_EVERY_MS = 3000
+
+/** So often we look for new texts while pictures are on their way. */
+const LOOK_EVERY_MS = 300
+
+const DELETES_PER_REQUEST = 200
 
 const SENDERS = {
-  create: pushCreate,
   edit_created_at: pushCreatedAt,
-  edit: pushEdit,
   restore: pushRestore,
   pin: pushPin,
   unpin: pushPin,
-} satisfies Partial<Record<MemoActionKind, unknown>>
-
-/** Answers how many changes were queued. */
-export async function push(run: SyncRun): Promise<number> {
-  const { memo_actions, tag_actions } = run.context.database
-  await queueForgottenUploads(run)
-  let queued = await memo_actions.toArray()
-  // What is erased can't come back, so first we look again whether somebody has just written to it.
-  if (queued.some(({ action }) => action === 'force_delete')) {
-    await pullMemos(run)
-    queued = await memo_actions.toArray()
-  }
-  const ofKind = (kind: MemoActionKind) => queued.filter(({ action }) => action === kind)
-  await pushForceDeletes(run, ofKind('force_delete'))
-  await pushDeletes(run, ofKind('delete'))
-  const imported = importedAmong(queued)
-  await sendInOrder(
-    run,
-    queued.filter((action) => !imported.has(action)),
-  )
-  const tags = await tag_actions.toArray()
-  for (const { id } of tags) {
-    const action = await tag_actions.get(id!)
-    if (action) await pushTagAction(run, action)
-  }
-  await sendImported(run, imported, queued.at(-1)?.id ?? 0)
-  return queued.length + tags.length
 }
 
-async function sendInOrder(run: SyncRun, actions: readonly MemoAction[]): Promise<void> {
-  for (const kind of Object.keys(SENDERS) as (keyof typeof SENDERS)[])
-    for (const { id } of actions.filter(({ action }) => action === kind)) {
-      // As it is now: an edit may have replaced it, and a new memo got its slug a moment ago.
-      const action = await run.context.database.memo_actions.get(id!)
-      if (action) await SENDERS[kind](run, action)
+export class Push {
+  readonly #run: SyncRun
+  readonly #queue: PushQueue
+  readonly #triedTags = new Set<number>()
+  #isPulling = false
+  #pulledAt = 0
+
+  constructor(run: SyncRun) {
+    this.#run = run
+    this.#queue = new PushQueue(run.context.database)
+  }
+
+  /** How many changes were queued. */
+  get size(): number {
+    return this.#queue.size + this.#triedTags.size
+  }
+
+  async pull(): Promise<void> {
+    this.#isPulling = true
+    try {
+      await pullMemos(this.#run, () => this.#sendUpTo(Turn.Texts))
+    } finally {
+      this.#isPulling = false
+      this.#pulledAt = this.#now()
     }
-}
-
-const isImported = ({ action, memo_from }: MemoAction) => action === 'create' && memo_from === 'import'
-
-/** The creates of an import for which no other change waits. */
-function importedAmong(queued: readonly MemoAction[]): Set<MemoAction> {
-  const awaited = new Set(queued.filter((action) => !isImported(action)).map(({ slug }) => slug))
-  return new Set(queued.filter((action) => isImported(action) && !awaited.has(action.slug)))
-}
-
-/** An import may take an hour to send. It goes last, and a memo that is written meanwhile goes in between. */
-async function sendImported(run: SyncRun, imported: Iterable<MemoAction>, lastKnown: number): Promise<void> {
-  for (const create of imported) {
-    const since = await run.context.database.memo_actions.where('id').above(lastKnown).toArray()
-    lastKnown = since.at(-1)?.id ?? lastKnown
-    const written = since.filter((action) => action.action === 'create' && !isImported(action))
-    await sendInOrder(run, [...written, create])
   }
+
+  async sendAll(): Promise<void> {
+    await this.#sendUpTo(Turn.NewOfMany)
+    if (await queueForgottenUploads(this.#run)) await this.#sendUpTo(Turn.NewOfMany)
+  }
+
+  async #sendUpTo(last: Turn): Promise<void> {
+    for (;;) {
+      const sincePull = this.#now() - this.#pulledAt
+      // A clock that was set back meanwhile would have us wait for hours.
+      if (!this.#isPulling && (sincePull > PULL_EVERY_MS || sincePull < 0)) await this.pull()
+      await this.#queue.readNews()
+      const step = this.#queue.next(last, this.#mostOf)
+      if (last > Turn.WithFiles && (!step || step.turn > Turn.WithFiles)) await this.#sendTags(step)
+      if (!step) return
+      await this.#send(step)
+    }
+  }
+
+  /** How many changes of a kind go together. */
+  #mostOf = (turn: Turn, kind: MemoActionKind): number => {
+    if (kind === 'force_delete') return Infinity
+    if (kind === 'delete') return DELETES_PER_REQUEST
+    const isText = kind === 'create' || kind === 'edit'
+    const { memosPerRequest = 1 } = this.#run.context.services.environment.configuration
+    return isText && turn !== Turn.WithFiles ? memosPerRequest : 1
+  }
+
+  async #send({ turn, kind, changes }: Step): Promise<void> {
+    switch (kind) {
+      case 'force_delete':
+        // What is erased can't come back, so first we look again whether somebody has just written to it.
+        await this.pull()
+        return pushForceDeletes(this.#run, changes)
+      case 'delete':
+        if (!(await pushDeletes(this.#run, changes))) this.#queue.drop(kind)
+        return
+      case 'create':
+      case 'edit': {
+        const ready =
+          turn === Turn.WithFiles ? await this.#upload(changes) : await this.#putOff(kind, changes)
+        return kind === 'create' ? pushCreates(this.#run, ready) : pushEdits(this.#run, ready)
+      }
+      default:
+        for (const { id } of changes) {
+          const action = await this.#run.context.database.memo_actions.get(id)
+          if (action) await SENDERS[kind](this.#run, action)
+        }
+    }
+  }
+
+  /** Answers those that can go at once. The others wait until no other text does. */
+  async #putOff(kind: 'create' | 'edit', changes: readonly Waiting[]): Promise<Waiting[]> {
+    const slugs = changes.map(({ slug }) => slug)
+    const late = await slugsWithUploads(this.#run.context.database, slugs)
+    const isLate = ({ slug }: Waiting) => late.has(slug)
+    this.#queue.add({ turn: Turn.WithFiles, kind, changes: changes.filter(isLate) })
+    return changes.filter((change) => !isLate(change))
+  }
+
+  /** Pictures may take minutes. What is written meanwhile doesn't wait for them. */
+  async #upload(changes: Waiting[]): Promise<Waiting[]> {
+    const { database, services } = this.#run.context
+    for (const { id } of changes) {
+      // Its memo may have got a slug from the service since.
+      const action = await database.memo_actions.get(id)
+      if (!action) continue
+      let isDone = false
+      const uploading = uploadAttachments(this.#run, action.slug).finally(() => (isDone = true))
+      // Heard below, unless something else goes wrong before.
+      uploading.catch(() => {})
+      while (!isDone) {
+        await endOrTimeout(services.environment.clock, uploading, LOOK_EVERY_MS)
+        if (!isDone) await this.#sendUpTo(Turn.Texts)
+      }
+      await uploading
+    }
+    return changes
+  }
+
+  /** The service learns a tag's new name once the memos have it. What else was done to tags goes before them. */
+  async #sendTags(next: Step | null): Promise<void> {
+    const { tag_actions } = this.#run.context.database
+    for (const { id } of await tag_actions.toArray()) {
+      const action = this.#triedTags.has(id!) ? null : await tag_actions.get(id!)
+      if (!action) continue
+      if (next?.turn === Turn.OfMany && action.rename) return
+      this.#triedTags.add(id!)
+      await pushTagAction(this.#run, action)
+    }
+  }
+
+  #now = () => this.#run.context.services.environment.clock.now()
 }

@@ -1,40 +1,35 @@
-import { batchesOf } from '@common/batches'
 import { isRecord, isText } from '@common/checks'
 import { announceMemos } from '../memos/announce'
 import type { MemoAction } from '../records'
 import { rowsWith } from '../rowsWith'
 import { pullMemo } from './pullMemos'
+import type { Waiting } from './pushQueue'
 import { countRefusal, isMemoGone, markSent } from './refusals'
 import type { SyncRun } from './syncRun'
-
-const BATCH_SIZE = 200
 
 /** What an entry of the answer's `results` says when there is nothing left to delete. */
 const DONE = ['deleted', 'already_deleted', 'not_found']
 
-/** Moves memos to the service's recycle bin. */
-export async function pushDeletes(run: SyncRun, actions: readonly MemoAction[]): Promise<void> {
+/** Moves memos to the service's recycle bin. False when others had better wait for the next sync. */
+export async function pushDeletes(run: SyncRun, waiting: readonly Waiting[]): Promise<boolean> {
   const { ApiClient } = run.context.services
-  for (const waiting of batchesOf(actions, BATCH_SIZE)) {
-    const batch = await markSent(run.context, waiting)
-    if (!batch.length) continue
-    const answer = await run.request('v2', (options) =>
-      ApiClient.callMemoBatchDelete(slugsOf(batch), options),
-    )
-    if (answer.kind === 'done') await finish(run, batch, doneSlugs(answer.data))
-    else if (answer.kind === 'refused' && isMemoGone(answer)) await finish(run, batch, slugsOf(batch))
-    else {
-      if (answer.kind === 'refused') await countRefusal(run.context, batch)
-      return
-    }
+  const batch = await markSent(run.context, waiting)
+  if (!batch.length) return true
+  const answer = await run.request('v2', (options) => ApiClient.callMemoBatchDelete(slugsOf(batch), options))
+  if (answer.kind === 'done') await finish(run, batch, doneSlugs(answer.data))
+  else if (answer.kind === 'refused' && isMemoGone(answer)) await finish(run, batch, slugsOf(batch))
+  else {
+    if (answer.kind === 'refused') await countRefusal(run.context, batch)
+    return false
   }
+  return true
 }
 
 /**
  * Deletes memos for good. `known_versions` tells which version of each the user gave up: the local service leaves a
  * memo alone that was written to since, and does not name it in its answer.
  */
-export async function pushForceDeletes(run: SyncRun, queued: readonly MemoAction[]): Promise<void> {
+export async function pushForceDeletes(run: SyncRun, queued: readonly Waiting[]): Promise<void> {
   const { database, services } = run.context
   const actions = await markSent(run.context, queued)
   if (!actions.length) return

@@ -3,27 +3,26 @@
  * changed on the memo as it is when the answer comes. Between the two the user goes on writing.
  */
 import { plainFieldsOf } from '@common/memos/plainFields'
+import { ServiceCode } from '@common/service/answer'
 import { formatSecondsForService, getTz, todayLong } from '@common/dates'
 import { isRecord, isText } from '@common/checks'
-import { servicePath, type Outcome } from '@web/services'
+import { servicePath, type Outcome, type Refused } from '@web/services'
 import type { DataContext } from '../context'
 import { attachmentsOf, fieldsFor, isPending, isUploadable, uniteAttachments } from '../files/fileLists'
 import { announceMemos } from '../memos/announce'
-import { storeAgreedMemo } from '../memos/agreedMemo'
-import { addSentVersion, forgetSentVersion, setKnownVersion } from '../memos/knownVersions'
-import { actionsOf, writtenFields } from '../memos/queue'
+import { storeAgreedMemos } from '../memos/agreedMemo'
+import { addSentVersions, forgetSentVersion, setKnownVersion } from '../memos/knownVersions'
+import { writtenFields } from '../memos/queue'
 import { storeMemo } from '../memos/storeMemos'
 import { isLive, type MemoAction, type MemoRecord } from '../records'
+import { rowsWith } from '../rowsWith'
 import { findOwnWork } from './merge'
-import { uploadAttachments } from './uploadAttachments'
+import type { Waiting } from './pushQueue'
 import { memoFromService } from './serverRecords'
 import { pullMemo } from './pullMemos'
 import { acceptGoneMemo, countRefusal, dropGoneFiles, isMemoGone, isOutdated, markSent } from './refusals'
 import { storePulledMemos } from './storePulledMemos'
 import type { SyncRun } from './syncRun'
-
-const memoWith = ({ database }: DataContext, slug: string): Promise<MemoRecord | undefined> =>
-  database.memos.where('slug').equals(slug).first()
 
 /** What is written in a memo, as the service takes it. */
 const bodyOf = (written: Partial<MemoAction>, now: number) => ({
@@ -34,85 +33,157 @@ const bodyOf = (written: Partial<MemoAction>, now: number) => ({
   tz: getTz(now),
 })
 
-export async function pushCreate(run: SyncRun, { id, slug }: MemoAction): Promise<void> {
-  const { context } = run
-  const { database, services } = context
-  const { ApiClient, environment } = services
-  await uploadAttachments(run, slug)
-  const sent = await run.change(async () => {
-    const [memo, create] = [await memoWith(context, slug), await database.memo_actions.get(id!)]
-    // One that may have arrived is sent also when its memo was deleted: the answer says what to delete.
-    if (!memo || !create || !(isLive(memo) || create.sent_at)) {
-      await database.memo_actions.delete(id!)
-      return null
-    }
-    const sent: MemoAction = {
-      ...create,
-      ...(create.sent_at ? {} : writtenFields(memo)),
-      created_as: create.created_as ?? environment.random.uuid(),
-      sent_at: todayLong(environment.clock.now()),
-    }
-    await database.memo_actions.put(sent)
-    return sent
-  })
-  if (!sent) return
-
-  const { created_as } = sent
-  const body = { ...bodyOf(sent, environment.clock.now()), created_as }
-  const answer = await run.request('v2', (options) => ApiClient.callMemoWrite(null, body, options))
-  if (answer.kind === 'refused') {
-    await countRefusal(context, [{ id }])
-    return dropGoneFiles(run, slug, answer)
+/** Sends memos, together where the service takes several. Answers what became of each. */
+async function writeMemos(
+  run: SyncRun,
+  memos: readonly ({ slug?: string } & ReturnType<typeof bodyOf>)[],
+): Promise<Outcome[]> {
+  const { ApiClient } = run.context.services
+  const together =
+    memos.length > 1
+      ? await run.request('v2', (options) => ApiClient.callMemoBatchWrite(memos, options))
+      : null
+  const answers = together?.kind === 'done' && Array.isArray(together.data) ? together.data : []
+  const outcomes: Outcome[] = []
+  for (const [index, { slug = null, ...memo }] of memos.entries()) {
+    const answer: unknown = answers[index]
+    outcomes.push(
+      isRecord(answer) && answer.code === ServiceCode.ok
+        ? { kind: 'done', data: answer.data, message: '' }
+        : // Who is refused, or not answered, is asked once more alone: that answer counts, and its user may hear of it.
+          await run.request('v2', (options) => ApiClient.callMemoWrite(slug, memo, options)),
+    )
   }
-  const created = answer.kind === 'done' && memoFromService(answer.data, environment.clock.now())
-  // Without an answer to read, the next pull tells whether the memo arrived.
-  if (!created) return
-  await announceMemos(context, await storePulledMemos(run, [{ ...created, created_as }], null))
+  return outcomes
 }
 
-export async function pushEdit(run: SyncRun, { id, slug }: MemoAction): Promise<void> {
+/** The changes as they are now, each with its memo, if there is one. */
+async function readWaiting({ database }: DataContext, waiting: readonly Waiting[]) {
+  const actions = (await database.memo_actions.bulkGet(waiting.map(({ id }) => id))).filter((row) => !!row)
+  const memos = await rowsWith(
+    database.memos,
+    'slug',
+    actions.map(({ slug }) => slug),
+  )
+  const bySlug = new Map(memos.map((memo) => [memo.slug, memo]))
+  return actions.map((action) => ({ action, memo: bySlug.get(action.slug) }))
+}
+
+export async function pushCreates(run: SyncRun, waiting: readonly Waiting[]): Promise<void> {
+  const { context } = run
+  const { environment } = context.services
+  const sent = await run.change(async () => {
+    const { memo_actions } = context.database
+    const creates = await readWaiting(context, waiting)
+    // One that may have arrived is sent also when its memo was deleted: the answer says what to delete.
+    const isWanted = ({ action, memo }: (typeof creates)[0]) => memo && (isLive(memo) || action.sent_at)
+    const unwanted = creates.filter((create) => !isWanted(create))
+    await memo_actions.bulkDelete(unwanted.map(({ action }) => action.id!))
+    const sent = creates.filter(isWanted).map(({ action, memo }) => ({
+      ...action,
+      ...(action.sent_at ? {} : writtenFields(memo!)),
+      created_as: action.created_as ?? environment.random.uuid(),
+      sent_at: todayLong(environment.clock.now()),
+    }))
+    await memo_actions.bulkPut(sent)
+    return sent
+  })
+  if (!sent.length) return
+
+  const bodies = sent.map((create) => ({
+    ...bodyOf(create, environment.clock.now()),
+    created_as: create.created_as,
+  }))
+  const created: MemoRecord[] = []
+  for (const [index, answer] of (await writeMemos(run, bodies)).entries()) {
+    const { id, slug, created_as } = sent[index]!
+    if (answer.kind === 'refused') {
+      await countRefusal(context, [{ id }])
+      await dropGoneFiles(run, slug, answer)
+    }
+    const memo = answer.kind === 'done' && memoFromService(answer.data, environment.clock.now())
+    // Without an answer to read, the next pull tells whether the memo arrived.
+    if (memo) created.push({ ...memo, created_as })
+  }
+  if (created.length) await announceMemos(context, await storePulledMemos(run, created, null))
+}
+
+export async function pushEdits(run: SyncRun, waiting: readonly Waiting[]): Promise<void> {
   const { context } = run
   const { database, services } = context
-  const { ApiClient, environment } = services
-  await uploadAttachments(run, slug)
-  const body = await run.change(async () => {
-    const [memo, edit] = [await memoWith(context, slug), await database.memo_actions.get(id!)]
-    if (!memo || !edit) {
-      await database.memo_actions.delete(id!)
-      return null
+  const { clock } = services.environment
+  const sent = await run.change(async () => {
+    const edits = await readWaiting(context, waiting)
+    await database.memo_actions.bulkDelete(edits.filter(({ memo }) => !memo).map(({ action }) => action.id!))
+    const sent: { id: number; memo: MemoRecord; body: ReturnType<typeof bodyOf> & { slug: string } }[] = []
+    for (const { action, memo } of edits) {
+      if (!memo || (action.awaits_files && (await areOnlyFilesMissing(context, action, memo)))) continue
+      const body = {
+        ...bodyOf(writtenFields(memo), clock.now()),
+        slug: memo.slug,
+        local_updated_at: timeOver(memo, action),
+        pin: memo.pin,
+      }
+      sent.push({ id: action.id!, memo, body })
     }
-    if (edit.awaits_files && (await isAgreed(context, memo))) {
-      if (memo.files?.some(isUploadable)) return null
-      // They arrived with an edit whose answer was lost, or were taken away.
-      await database.memo_actions.delete(id!)
-      await setKnownVersion(database, slug, null)
-      return null
-    }
-    await addSentVersion(database, slug, memo)
-    return {
-      ...bodyOf(writtenFields(memo), environment.clock.now()),
-      local_updated_at: timeOver(memo, edit),
-      pin: memo.pin,
-    }
+    await addSentVersions(
+      database,
+      sent.map(({ memo }) => memo),
+    )
+    return sent
   })
-  if (!body) return announceMemos(context, [slug])
 
-  const answer = await run.request('v2', (options) => ApiClient.callMemoWrite(slug, body, options))
-  if (answer.kind === 'done') {
-    const fields = isRecord(answer.data) ? answer.data : {}
-    const content = isText(fields.content) ? fields.content : body.content
-    const answered = { ...plainFieldsOf(body), ...fields, slug, content }
-    const edited = memoFromService(answered, environment.clock.now())!
-    if (!Array.isArray(fields.files)) edited.file_ids = body.file_ids
-    await run.change(() => acceptEditedMemo(context, id!, edited))
-    await announceMemos(context, [slug])
-  } else if (answer.kind === 'refused') {
-    if (isMemoGone(answer)) return acceptGoneMemo(run, slug)
-    await forgetSentVersion(database, slug, body.content)
-    await countRefusal(context, [{ id }])
-    run.isOutdated ||= isOutdated(answer)
-    await dropGoneFiles(run, slug, answer)
+  const edited: AnsweredEdit[] = []
+  const answers = sent.length
+    ? await writeMemos(
+        run,
+        sent.map(({ body }) => body),
+      )
+    : []
+  for (const [index, answer] of answers.entries()) {
+    const { id, body } = sent[index]!
+    const { slug } = body
+    if (answer.kind === 'done') {
+      const fields = isRecord(answer.data) ? answer.data : {}
+      const content = isText(fields.content) ? fields.content : body.content
+      const memo = memoFromService({ ...plainFieldsOf(body), ...fields, slug, content }, clock.now())!
+      if (!Array.isArray(fields.files)) memo.file_ids = body.file_ids
+      edited.push({ id, memo })
+    } else if (answer.kind === 'refused') await acceptRefusedEdit(run, sent[index]!, answer)
   }
+  if (edited.length) await run.change(() => acceptEditedMemos(context, edited))
+  await announceMemos(
+    context,
+    waiting.map(({ slug }) => slug),
+  )
+}
+
+async function acceptRefusedEdit(
+  run: SyncRun,
+  { id, body: { slug, content } }: { id: number; body: { slug: string; content: string } },
+  refusal: Refused,
+): Promise<void> {
+  const { context } = run
+  if (isMemoGone(refusal)) return acceptGoneMemo(run, slug)
+  await forgetSentVersion(context.database, slug, content)
+  await countRefusal(context, [{ id }])
+  run.isOutdated ||= isOutdated(refusal)
+  await dropGoneFiles(run, slug, refusal)
+}
+
+/** Whether an edit has nothing to bring but attachments that are not uploaded yet. One that has nothing left to bring goes. */
+async function areOnlyFilesMissing(
+  context: DataContext,
+  { id, slug }: MemoAction,
+  memo: MemoRecord,
+): Promise<boolean> {
+  if (!(await isAgreed(context, memo))) return false
+  if (!memo.files?.some(isUploadable)) {
+    // They arrived with an edit whose answer was lost, or were taken away.
+    await context.database.memo_actions.delete(id!)
+    await setKnownVersion(context.database, slug, null)
+  }
+  return true
 }
 
 /** Whether the service is known to hold all of a memo but what is not uploaded yet. */
@@ -131,30 +202,42 @@ const timeOver = ({ updated_at_long }: MemoRecord, { action_date, fail_count = 0
 
 const RETRY_LATER_SECONDS = 30
 
-async function acceptEditedMemo(context: DataContext, id: number, edited: MemoRecord): Promise<void> {
-  const { database } = context
-  const { slug } = edited
-  const edit = (await actionsOf(context, slug)).find(({ action }) => action === 'edit')
-  const isLatest = edit?.id === id
-  await database.memo_actions.delete(id)
-  const memo = await memoWith(context, slug)
-  // Without an edit the memo was purged since, or an earlier version took the place of all that was written.
-  if (!memo || !edit) return
+interface AnsweredEdit {
+  /** The key of the edit that was sent. */
+  id: number
+  /** The memo as the service has it since. */
+  memo: MemoRecord
+}
 
-  const { updated_at, updated_at_long } = edited
-  const stored = { ...memo, updated_at, updated_at_long }
-  // A newer edit has taken the place of the one that was sent.
-  if (!isLatest) {
-    await storeMemo(context, stored)
-    return setKnownVersion(database, slug, edited)
+async function acceptEditedMemos(context: DataContext, answered: readonly AnsweredEdit[]): Promise<void> {
+  const { database } = context
+  const slugs = answered.map(({ memo }) => memo.slug)
+  const queued = await rowsWith(database.memo_actions, 'slug', slugs)
+  const memos = new Map((await rowsWith(database.memos, 'slug', slugs)).map((memo) => [memo.slug, memo]))
+  await database.memo_actions.bulkDelete(answered.map(({ id }) => id))
+  const agreed: MemoRecord[] = []
+  for (const { id, memo: edited } of answered) {
+    const { slug, updated_at, updated_at_long } = edited
+    const waiting = queued.filter((action) => action.slug === slug)
+    const edit = waiting.find(({ action }) => action === 'edit')
+    const memo = memos.get(slug)
+    // Without an edit the memo was purged since, or an earlier version took the place of all that was written.
+    if (!memo || !edit) continue
+    const stored = { ...memo, updated_at, updated_at_long }
+    // A newer edit has taken the place of the one that was sent.
+    if (edit.id !== id) {
+      await storeMemo(context, stored)
+      await setKnownVersion(database, slug, edited)
+      continue
+    }
+    agreed.push({
+      ...stored,
+      ...fieldsFor(uniteAttachments(attachmentsOf(edited), attachmentsOf(memo).filter(isPending))),
+      pin: waiting.some(({ action }) => /pin$/.test(action)) ? memo.pin : edited.pin,
+      ...plainFieldsOf(edited),
+    })
   }
-  const isPinWaiting = (await actionsOf(context, slug)).some(({ action }) => /pin$/.test(action))
-  await storeAgreedMemo(context, {
-    ...stored,
-    ...fieldsFor(uniteAttachments(attachmentsOf(edited), attachmentsOf(memo).filter(isPending))),
-    pin: isPinWaiting ? memo.pin : edited.pin,
-    ...plainFieldsOf(edited),
-  })
+  await storeAgreedMemos(context, agreed)
 }
 
 export async function pushCreatedAt(run: SyncRun, action: MemoAction): Promise<void> {

@@ -26,7 +26,7 @@ export const isOutdated = ({ code }: Refused): boolean => code === ServiceCode.w
  */
 export function markSent(
   { database, services }: DataContext,
-  actions: readonly MemoAction[],
+  actions: readonly Pick<MemoAction, 'id'>[],
 ): Promise<MemoAction[]> {
   const { memo_actions } = database
   const sent_at = todayLong(services.environment.clock.now())

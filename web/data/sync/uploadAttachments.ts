@@ -4,34 +4,44 @@ import { logUpload, uploadFile } from '../files/uploadFile'
 import { storeAgreedMemo } from '../memos/agreedMemo'
 import { storeMemo } from '../memos/storeMemos'
 import { isLocalSlug, LEAST_LOCAL_ID, type MemoFile } from '../records'
-import { rowsWith } from '../rowsWith'
 import { uploadMemoVideo } from '../videos/keptVideos'
 import type { SyncRun } from './syncRun'
 
 /** After so many refusals of an attachment the sync no longer starts by itself for it. Each push still tries it. */
 const MOST_OWN_TRIES = 5
 
+/** In `notes`: whether this database was searched for forgotten uploads. */
+const SEARCHED = 'forgotten-uploads-queued'
+
 /**
  * Queues the memos whose attachments wait while nothing else of them does. Earlier versions of the client gave an
- * attachment up when it was refused, and told nobody.
+ * attachment up when it was refused, and told nobody. This one never does, so it looks once. Answers whether there are any.
  */
-export async function queueForgottenUploads(run: SyncRun): Promise<void> {
+export async function queueForgottenUploads(run: SyncRun): Promise<boolean> {
   const { context } = run
-  const { files, memos, memo_actions, memo_content_histories } = context.database
+  const { files, memos, memo_actions, memo_content_histories, notes } = context.database
+  if (await notes.get(SEARCHED)) return false
   const slugs = new Set<string>()
   // One after the other: they hold whole pictures.
   for (const id of await files.where('id').aboveOrEqual(LEAST_LOCAL_ID).primaryKeys()) {
     const file = await files.get(id)
-    const slug = file && isUploadable(file) ? file.parent_slug : undefined
-    if (!slug || isLocalSlug(slug) || slugs.has(slug)) continue
-    const rows = [memo_actions, memo_content_histories].map((table) =>
-      table.where('slug').equals(slug).count(),
-    )
-    if (!(await Promise.all(rows)).some(Boolean)) slugs.add(slug)
+    if (file?.parent_slug && isUploadable(file) && !isLocalSlug(file.parent_slug)) slugs.add(file.parent_slug)
   }
-  if (!slugs.size) return
-  await run.change(async () => {
-    for (const memo of await rowsWith(memos, 'slug', slugs)) await storeAgreedMemo(context, memo)
+  return run.change(async () => {
+    let isAny = false
+    for (const slug of slugs) {
+      const rows = [memo_actions, memo_content_histories].map((table) =>
+        table.where('slug').equals(slug).count(),
+      )
+      // Whatever waits of it brings its attachments too.
+      const isWaiting = (await Promise.all(rows)).some(Boolean)
+      const memo = isWaiting ? undefined : await memos.where('slug').equals(slug).first()
+      if (!memo) continue
+      await storeAgreedMemo(context, memo)
+      isAny = true
+    }
+    await notes.put({ key: SEARCHED, value: true })
+    return isAny
   })
 }
 

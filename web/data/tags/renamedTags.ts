@@ -35,7 +35,8 @@ export async function noteRenamedTag(
   await renamedTags.delete(now)
 }
 
-const isUsed = async ({ tags }: LocalDatabase, name: string): Promise<boolean> =>
+/** Whether a live memo carries the tag, named as memos hold it. */
+export const isUsed = async ({ tags }: LocalDatabase, name: string): Promise<boolean> =>
   (await tags.where('name').equals(name).count()) > 0
 
 /** More than anybody renames a tag between two looks at it. */

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { openDataLayer, memo } from '../testing/dataLayer'
+import type { DataLayer } from '../client'
+import { memo, openDataLayer, openWindows } from '../testing/dataLayer'
 
 async function open(...contents: string[]) {
   const { DBUtil, context } = openDataLayer()
@@ -123,4 +124,26 @@ test('an icon is given and taken away', async () => {
   expect(await DBUtil.changeTagIcon('a', '🌱')).toMatchObject({ icon_type: 'emoji', icon_value: '🌱' })
   expect(await DBUtil.changeTagIcon('a', -1)).toMatchObject({ icon_type: null, icon_value: -1 })
   expect(await queue()).toMatchObject([{ icon_value: '🌱' }, { icon_type: null, icon_value: -1 }])
+})
+
+test('a tag of many memos lets others write in between, and the next page goes on where this one was closed', async () => {
+  const [first, second] = openWindows(2) as [DataLayer, DataLayer]
+  const { database } = first.context
+  const texts = async (layer: DataLayer) =>
+    (await layer.context.database.memos.toArray()).map(({ content }) => content)
+  await database.memos.bulkAdd(Array.from({ length: 450 }, (_, index) => memo(`<p>${index} #a/b</p>`)))
+  const renaming = first.DBUtil.renameTag('a', 'a/x')
+  await second.DBUtil.addMemo({ content: '<p>new #a</p>' })
+  const inBetween = await texts(second)
+  expect(inBetween.some((text) => text.includes('#a/b'))).toBe(true)
+  first.close()
+  expect(await renaming).toBe(false)
+
+  // Any change of a tag ends what was begun. So does the start of a page.
+  await second.DBUtil.renameTag('none', 'other')
+  const found = await texts(second)
+  expect(found.filter((text) => !/ #a\/x(\/b)?</.test(text))).toEqual([])
+  expect(found).toHaveLength(451)
+  const renames = (await second.context.database.tag_actions.toArray()).map(({ rename }) => rename)
+  expect(renames).toEqual(['a/x', 'other'])
 })

@@ -1,19 +1,16 @@
-/**
- * What users do to tags. Paths come in as they stand in memos: "a&amp;b". A change of a tag and the edits of
- * its memos are one change: they are stored together or not at all.
- */
+/** What users do to tags. Paths come in as they stand in memos: "a&amp;b". */
 import { unescapeHtml } from '@web/services/text'
 import type { DataContext } from '../context'
 import { moveToBin, restoreMemos } from '../memos/deleteMemo'
 import { rewriteMemos } from '../memos/rewriteMemos'
-import { changeMemos } from '../memos/storeMemos'
-import { isLive, isLocal, localId, type MemoRecord, type TagAction, type TagInfo } from '../records'
-import { noteRenamedTag } from './renamedTags'
+import { isLocal, localId, type TagAction, type TagInfo } from '../records'
+import { isUsed, noteRenamedTag } from './renamedTags'
 import { replaceTagNameInContent } from './tagContent'
 import { bothForms, tagForms } from './tagNames'
 import { renamedInOrder } from './tagOrder'
 import { cacheTagSort, getTagSort } from './tagSort'
 import { rowsWith } from '../rowsWith'
+import { doTagWork, resumeTagWork, type TagWork, type TagWorker } from './tagWork'
 
 const findInfo = ({ database }: DataContext, name: string) =>
   database.tagInfos.where('name').equals(name).first()
@@ -59,14 +56,14 @@ export async function changeTagIcon(
 }
 
 /**
- * Runs a change of a tag and its memos. While a sync brings memos nothing is changed and the answer is false:
- * those still to come would keep the old tag.
+ * Changes all memos of a tag. While a sync brings memos nothing is changed and the answer is false: those still to come
+ * would keep the old tag.
  */
-async function changeTaggedMemos(context: DataContext, path: string, change: TagChange): Promise<boolean> {
+async function changeTaggedMemos(context: DataContext, work: TagWork): Promise<boolean> {
   const { services, state } = context
   if (state.isPulling) return false
   try {
-    await changeMemos(context, async () => change(await taggedMemos(context, path)))
+    await doTagWork(context, WORKERS, work)
   } catch (error) {
     services.environment.log.error('Tag change failed:', error)
     return false
@@ -75,51 +72,46 @@ async function changeTaggedMemos(context: DataContext, path: string, change: Tag
   return true
 }
 
-async function changeAndSync(context: DataContext, path: string, change: TagChange): Promise<boolean> {
-  const isDone = await changeTaggedMemos(context, path, change)
+async function changeAndSync(context: DataContext, work: Omit<TagWork, 'after'>): Promise<boolean> {
+  const isDone = await changeTaggedMemos(context, { ...work, after: 0 })
   if (isDone) context.requestSync()
   return isDone
 }
 
-async function taggedMemos({ database }: DataContext, path: string): Promise<MemoRecord[]> {
-  const rows = await rowsWith(database.memos, 'tags', bothForms(path))
-  // One memo may carry both forms.
-  return [...new Map(rows.map((memo) => [memo.id, memo])).values()].filter(isLive)
-}
-
-type TagChange = (tagged: MemoRecord[]) => Promise<void>
-
 /** Renames a tag and all below it, in every memo. */
 export const renameTag = (context: DataContext, oldPath: string, newPath: string): Promise<boolean> =>
-  changeAndSync(context, oldPath, async (tagged) => {
-    const { escaped: name } = tagForms(oldPath)
-    const { escaped: rename } = tagForms(newPath)
-    await rewriteMemos(context, tagged, (content) => replaceTagNameInContent(content, name, rename))
-
-    const { tagInfos } = context.database
-    const info = await findInfo(context, name)
-    const below = await tagInfos.where('name').startsWith(`${name}/`).toArray()
-    // All new names follow from the old ones: a tag may move below its own name.
-    const leaving = info ? [info, ...below] : below
-    const freed = new Set(leaving.map((tag) => tag.name))
-    const moved: TagInfo[] = []
-    for (const tag of leaving) {
-      const newName = rename + tag.name.slice(name.length)
-      if (freed.has(newName) || !(await findInfo(context, newName))) moved.push({ ...tag, name: newName })
-    }
-    // Names are unique, and one may take what another leaves.
-    await tagInfos.bulkDelete(moved.map(({ id }) => id))
-    await tagInfos.bulkPut(moved)
-    await mergeTagAction(context, {
-      action: 'rename',
-      name,
-      rename,
-      ...(info?.order !== undefined && { order: info.order }),
-      ...(info && moved[0]?.id === info.id && { tag_id: info.id }),
-    })
-    await noteRenamedTag(context, name, rename)
-    await keepPlaceInOrder(context, unescapeHtml(name), unescapeHtml(rename))
+  changeAndSync(context, {
+    kind: 'rename',
+    name: tagForms(oldPath).escaped,
+    rename: tagForms(newPath).escaped,
   })
+
+/** What is known of the tag, and of those below it, follows its memos. */
+async function renameInfo(context: DataContext, name: string, rename: string): Promise<void> {
+  const { tagInfos } = context.database
+  const info = await findInfo(context, name)
+  const below = await tagInfos.where('name').startsWith(`${name}/`).toArray()
+  // All new names follow from the old ones: a tag may move below its own name.
+  const leaving = info ? [info, ...below] : below
+  const freed = new Set(leaving.map((tag) => tag.name))
+  const moved: TagInfo[] = []
+  for (const tag of leaving) {
+    const newName = rename + tag.name.slice(name.length)
+    if (freed.has(newName) || !(await findInfo(context, newName))) moved.push({ ...tag, name: newName })
+  }
+  // Names are unique, and one may take what another leaves.
+  await tagInfos.bulkDelete(moved.map(({ id }) => id))
+  await tagInfos.bulkPut(moved)
+  await mergeTagAction(context, {
+    action: 'rename',
+    name,
+    rename,
+    ...(info?.order !== undefined && { order: info.order }),
+    ...(info && moved[0]?.id === info.id && { tag_id: info.id }),
+  })
+  await noteRenamedTag(context, name, rename)
+  await keepPlaceInOrder(context, unescapeHtml(name), unescapeHtml(rename))
+}
 
 /** The service's order is changed in its turn, as it is then: another device may have sorted meanwhile. */
 async function keepPlaceInOrder(context: DataContext, name: string, rename: string): Promise<void> {
@@ -157,34 +149,44 @@ export async function deleteMemosOfTag(
   path: string,
   counted: readonly number[],
 ): Promise<boolean> {
-  const { state } = context
-  const wanted = new Set(counted)
-  let deleted: string[] = []
-  let unpinned = ''
-  const isDone = await changeTaggedMemos(context, path, async (tagged) => {
-    const deleting = tagged.filter(({ id }) => wanted.has(id!))
-    await moveToBin(context, deleting)
-    deleted = deleting.map(({ slug }) => slug)
-    const info = (await rowsWith(context.database.tagInfos, 'name', bothForms(path)))[0]
-    if (!deleted.length || deleted.length < tagged.length || !info?.pin) return
-    unpinned = info.name
-    await changeInfo(context, info.name, { pin: 0 })
-    await mergeTagAction(context, { action: 'unpin', tag_id: info.id, name: info.name })
-  })
-  if (isDone) {
-    state.deletedSlugs.push(...deleted)
-    state.deletedPinnedTag = unpinned
-  }
-  return isDone
+  context.state.deletedPinnedTag = ''
+  return changeTaggedMemos(context, { kind: 'delete', name: tagForms(path).escaped, after: 0, counted })
 }
 
 /** Takes a tag out of its memos. Those of its sub-tags stay as they are. */
 export const deleteMemosOnlyTag = (context: DataContext, path: string): Promise<boolean> =>
-  changeAndSync(context, path, (tagged) =>
-    rewriteMemos(context, tagged, (content) =>
-      replaceTagNameInContent(content, tagForms(path).escaped, null, { allowHierarchyContinuation: false }),
-    ),
-  )
+  changeAndSync(context, { kind: 'remove', name: tagForms(path).escaped })
+
+async function unpinInfo(context: DataContext, path: string): Promise<void> {
+  if (await isUsed(context.database, path)) return
+  const info = (await rowsWith(context.database.tagInfos, 'name', bothForms(path)))[0]
+  if (!info?.pin) return
+  await changeInfo(context, info.name, { pin: 0 })
+  await mergeTagAction(context, { action: 'unpin', tag_id: info.id, name: info.name })
+  context.state.deletedPinnedTag = info.name
+}
+
+const WORKERS: Record<TagWork['kind'], TagWorker> = {
+  rename: {
+    change: (context, memos, { name, rename }) =>
+      rewriteMemos(context, memos, (content) => replaceTagNameInContent(content, name, rename)),
+    end: (context, { name, rename }) => renameInfo(context, name, rename!),
+  },
+  remove: {
+    change: (context, memos, { name }) =>
+      rewriteMemos(context, memos, (content) =>
+        replaceTagNameInContent(content, name, null, { allowHierarchyContinuation: false }),
+      ),
+  },
+  delete: {
+    change: moveToBin,
+    end: (context, { name }) => unpinInfo(context, name),
+    tell: ({ state }, memos) => state.deletedSlugs.push(...memos.map(({ slug }) => slug)),
+  },
+}
+
+/** Goes on with a change of a tag that ended with its page. */
+export const resumeTagChange = (context: DataContext): Promise<void> => resumeTagWork(context, WORKERS)
 
 /** Brings back what was deleted since the page last offered to undo it. False when nothing came back. */
 export async function undoDeleteMemo(context: DataContext): Promise<boolean> {

@@ -59,6 +59,11 @@ export interface ApiClient {
     memo: Parameters,
     options?: RequestOptions,
   ): Promise<Outcome<Data>>
+  /**
+   * `callMemoWrite` for many memos, each with its slug unless it is new. Only a service that takes several memos at a
+   * time knows it (`memosPerRequest`); it answers with an envelope for each.
+   */
+  callMemoBatchWrite(memos: readonly Parameters[], options?: RequestOptions): Promise<Outcome>
   callMemoDelete(slug: string, options?: RequestOptions): Promise<Outcome>
   callMemoBatchDelete<Data = unknown>(
     slugs: readonly string[],

@@ -119,6 +119,7 @@ export function createApiClient(
       slug
         ? callV2('PUT', servicePath`/memo/${slug}`, memo, options)
         : callV2('POST', '/memo', memo, options),
+    callMemoBatchWrite: (memos, options) => callV2('PUT', '/memo/batch-write', { memos }, options),
     callMemoDelete: (slug, options) => callV2('DELETE', servicePath`/memo/${slug}`, {}, options),
     callMemoBatchDelete: (slugs, options) =>
       callV2('DELETE', '/memo/batch-delete', { memo_slugs: slugs }, { ...options, useBody: true }),

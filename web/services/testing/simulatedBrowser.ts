@@ -164,6 +164,7 @@ export function testConfiguration(changes: Partial<PageConfiguration> = {}): Pag
     serviceAddress: 'http://127.0.0.1:1',
     signingSecret: LOCAL_SIGNING_SECRET,
     syncSpacing: { v1: 0, v2: 0 },
+    memosPerRequest: 200,
     ...changes,
   }
 }
