@@ -40,6 +40,7 @@ export class AppEvents {
   constructor(private readonly needs: AppEventsNeeds) {
     const { desktop, windowManager } = needs
     windowManager.mainWindow.on('page-given-up', () => void this.giveUpPage())
+    windowManager.mainWindow.on('last-closed', () => void this.quitInOrder())
     this.hiding = desktop.mac && new ApplicationHiding(desktop.mac, needs.shared)
     desktop.onActivate(() => desktop.mac?.isHidden || this.activate())
     desktop.onLink((link) => this.openLinks([link]))

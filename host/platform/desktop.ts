@@ -114,6 +114,8 @@ export interface WindowState {
   isMaximised: boolean
   isFullScreen: boolean
   isOnTop: boolean
+  /** False where the window manager knows no minimising, as those that tile windows: the window stays in sight. */
+  canMinimise: boolean
 }
 
 /** Compare both to learn what happened: shown, hidden, moved, focused. */

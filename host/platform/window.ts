@@ -44,6 +44,7 @@ export abstract class WindowModel implements DesktopWindow {
       isMaximised: false,
       isFullScreen: false,
       isOnTop: options.isOnTop ?? false,
+      canMinimise: true,
     }
     this.told = this.current
   }

@@ -36,7 +36,7 @@ export function stateAfter(state: WindowState, change: WindowChange): WindowStat
     case 'focus':
       return { ...state, isVisible: true, isMinimised: false, isFocused: true }
     case 'minimise':
-      return { ...state, isMinimised: true, isFocused: false }
+      return state.canMinimise ? { ...state, isMinimised: true, isFocused: false } : state
     case 'restore':
       return { ...state, isMinimised: false }
     case 'maximise':

@@ -73,6 +73,31 @@ test.each([
   },
 )
 
+test('where nothing brings a closed window back, the client ends with the last of its windows', async () => {
+  const options = { hasPanel: false, knowsNoMinimising: true }
+  const alone = await openClient(options)
+  alone.desktop.window('main').pressClose()
+  await vi.waitFor(() => expect(alone.program.exit).toHaveBeenCalledWith(0))
+
+  const { desktop, program } = await openClient(options)
+  const main = desktop.window('main')
+  main.command('appUser', { id: 7 })
+  // The keys that hide the window bring it back.
+  for (const isVisible of [false, true]) {
+    desktop.press('CommandOrControl+Shift+O')
+    await settle()
+    expect(main.state.isVisible).toBe(isVisible)
+  }
+  main.command('pin-memo-to-desk', { slug: 'a' })
+  const pinned = desktop.window('pinned-memo')
+  pinned.show()
+  main.pressClose()
+  await settle()
+  expect([main.state.isVisible, desktop.hasQuit]).toEqual([false, false])
+  pinned.destroy()
+  await vi.waitFor(() => expect(program.exit).toHaveBeenCalledWith(0))
+})
+
 test('a start with the session shows nothing but the tray icon', async () => {
   const { desktop } = await openClient({ isLoginStart: true })
   const main = desktop.window('main')

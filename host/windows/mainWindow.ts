@@ -1,6 +1,6 @@
 /**
- * The main window. A close request hides it unless the client is quitting; where nothing could bring it
- * back, it is minimised. Every message to its page starts here, and is dropped while there is no window.
+ * The main window. A close request hides it unless the client is quitting; without a tray icon to bring it back, it is
+ * minimised. Where the desktop knows no minimising either, the client ends with the last of its windows. Every message to its page starts here, and is dropped while there is no window.
  */
 import type { HostPushes, HotkeyRecord, MainEnvelope, MainEnvelopes } from '@common/host/messages'
 import type { HostBasics } from '../basics'
@@ -43,6 +43,8 @@ interface MainWindowEvents {
   'page-gone': void
   /** It dies again and again, and is not started any more. */
   'page-given-up': void
+  /** The user has closed it where nothing brings it back, and no other window is in sight. */
+  'last-closed': void
 }
 
 export class MainWindowController {
@@ -58,6 +60,8 @@ export class MainWindowController {
   /** How much each display enlarges everything. */
   private scales: readonly number[]
   private ohosToggledAt = 0
+  /** The user has closed the window where nothing brings it back. */
+  private isClosedForGood = false
   private readonly listeners = new Listeners<MainWindowEvents>()
 
   constructor(private readonly needs: MainWindowNeeds) {
@@ -67,6 +71,10 @@ export class MainWindowController {
     )
     this.scales = this.readScales()
     needs.desktop.onDisplaysChange(() => this.onDisplaysChange())
+    needs.pageWindows.onLeft(() => {
+      if (this.isClosedForGood && !needs.pageWindows.isAnyInSight)
+        this.listeners.tell('last-closed', undefined)
+    })
   }
 
   on(name: keyof MainWindowEvents, listener: () => void): Stop {
@@ -110,11 +118,13 @@ export class MainWindowController {
   private close(win: DesktopWindow): void {
     this.updateWindowState()
     this.needs.store.set('windowConfig', this.needs.store.get('mainWindowState'))
-    if (this.needs.shared.isAppQuitting) win.destroy()
-    else this.hideWindow()
+    if (this.needs.shared.isAppQuitting) return win.destroy()
+    this.isClosedForGood = !this.hasWayBack && !win.state.canMinimise
+    this.hideWindow()
   }
 
   private onShown(): void {
+    this.isClosedForGood = false
     const hotkeys = this.needs.store.get('hotkeys')
     this.send('main-window-show', Array.isArray(hotkeys) ? (hotkeys as HotkeyRecord[]) : undefined)
     this.networkMonitor?.start()
@@ -202,13 +212,17 @@ export class MainWindowController {
     win.focus()
   }
 
+  /** Whether the desktop shows something that brings a hidden window back. */
+  private get hasWayBack(): boolean {
+    const { system, tray } = this.needs.desktop
+    return system === 'mac' || (system !== 'ohos' && tray.isShown)
+  }
+
   hideWindow(): void {
     const { win } = this
     if (!win) return
     log.info('hideWindow', win.id)
-    const { system, tray } = this.needs.desktop
-    const canComeBack = system === 'mac' || (system !== 'ohos' && tray.isShown)
-    if (!canComeBack) win.minimise()
+    if (!this.hasWayBack && win.state.canMinimise) win.minimise()
     else hideAfterFullScreen(win)
   }
 

@@ -2,8 +2,10 @@ import type { HostPushes } from '@common/host/messages'
 import type { LinkOpener } from '../app/links'
 import type { IpcHub } from '../channels/ipcHub'
 import type { PageContextMenu } from '../menus/pageContextMenu'
-import type { Desktop, DesktopWindow, WindowOptions } from '../platform/desktop'
+import type { Desktop, DesktopWindow, Stop, WindowOptions } from '../platform/desktop'
+import { Listeners } from '../platform/listeners'
 import { applyWindowBackground, windowBackgroundColor, type EffectiveTheme } from './background'
+import { isInSight, onVisibility } from './visibility'
 
 interface PageWindowsNeeds {
   desktop: Desktop
@@ -16,6 +18,8 @@ interface PageWindowsNeeds {
 export class PageWindows {
   private readonly windows = new Set<DesktopWindow>()
 
+  private readonly listeners = new Listeners<{ left: void }>()
+
   constructor(private readonly needs: PageWindowsNeeds) {}
 
   open(options: Omit<WindowOptions, 'background'>): DesktopWindow {
@@ -23,11 +27,22 @@ export class PageWindows {
     const background = windowBackgroundColor(desktop.theme.isDark ? 'dark' : 'light')
     const window = desktop.createWindow({ ...options, background })
     this.windows.add(window)
-    window.on('closed', () => this.windows.delete(window))
+    window.on('closed', () => {
+      this.windows.delete(window)
+      this.listeners.tell('left', undefined)
+    })
+    onVisibility(window, { left: () => this.listeners.tell('left', undefined) })
     window.on('link', ({ address }) => void links.open(address, window))
     window.on('context-menu', (context) => contextMenu.open(window, context))
     ipcHub.listenTo(window)
     return window
+  }
+
+  /** Hears of each window that is hidden, minimised or closed. */
+  onLeft = (listener: () => void): Stop => this.listeners.on('left', listener)
+
+  get isAnyInSight(): boolean {
+    return [...this.windows].some(({ state }) => isInSight(state))
   }
 
   tellAll<Channel extends keyof HostPushes>(channel: Channel, message: HostPushes[Channel]): void {

@@ -54,6 +54,12 @@ test('closing leaves the window within reach, and the shortcut brings it back an
     return until('the key to act', isShown, 8000).catch(() => false)
   })
   await until('the focus', async () => (await mainState()).isFocused)
+  await desktop.display.command('wmctrl', '-s', '1')
+  await press()
+  await until('the window on the workspace in sight', async () =>
+    /^\S+ +1 .*kovra$/m.test(await desktop.display.command('wmctrl', '-l')),
+  )
+  await until('the focus there', async () => (await mainState()).isFocused)
   await press()
   await until('the window to leave', async () => !(await isShown()))
 })

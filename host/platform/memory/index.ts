@@ -98,6 +98,8 @@ export interface MemoryDesktopOptions {
   proxy?: string
   /** As on Wayland without a portal for them. */
   hearsNoShortcuts?: boolean
+  /** As under a window manager that tiles windows. */
+  knowsNoMinimising?: boolean
 }
 
 export function openMemoryDesktop(options: MemoryDesktopOptions = {}): MemoryDesktop {
@@ -159,6 +161,7 @@ export function openMemoryDesktop(options: MemoryDesktopOptions = {}): MemoryDes
 
     createWindow(windowOptions) {
       const window = new MemoryWindow(++lastId, windowOptions, system !== 'linux')
+      if (options.knowsNoMinimising) window.refuseMinimising()
       windows.push(window)
       return window
     },

@@ -94,5 +94,6 @@ export class MemoryWindow extends WindowModel {
 
   /** The user, or the window manager, does this to the window. */
   happen = (change: WindowChange) => this.takeState(stateAfter(this.state, change))
+  refuseMinimising = () => this.takeState({ ...this.state, canMinimise: false })
   loseFocus = () => this.takeState({ ...this.state, isFocused: false })
 }

@@ -1,6 +1,7 @@
 /** What a window depends on besides its page: X11 or Wayland, and the size of the user's text. */
 import Gdk from 'gi://Gdk?version=3.0'
 import GdkX11 from 'gi://GdkX11?version=3.0'
+import GLib from 'gi://GLib'
 import type Gtk from 'gi://Gtk?version=3.0'
 import type { Rectangle } from '../../desktop'
 
@@ -10,12 +11,24 @@ import type { Rectangle } from '../../desktop'
  */
 export const isX11 = (): boolean => Gdk.Display.get_default() instanceof GdkX11.X11Display
 
-/** Brings the window before all others, with the focus. */
+/** The desktops that show minimised Wayland windows in a panel. Nothing else tells. */
+const HAS_WINDOW_LIST = /GNOME|KDE/
+
+export function canMinimise(): boolean {
+  const screen = Gdk.Screen.get_default()
+  if (screen instanceof GdkX11.X11Screen)
+    return screen.supports_net_wm_hint(Gdk.Atom.intern('_NET_WM_ACTION_MINIMIZE', false))
+  return HAS_WINDOW_LIST.test(GLib.getenv('XDG_CURRENT_DESKTOP') ?? '')
+}
+
+/** Brings the window before all others, on the workspace that the user sees, with the focus. */
 export function comeForward(window: Gtk.Window): void {
   const surface = window.get_window()
+  if (!(surface instanceof GdkX11.X11Window)) return window.present()
+  // Some window managers, as openbox, leave it on its own workspace otherwise, and the keys with the program in front.
+  surface.move_to_current_desktop()
   // GNOME takes a window that names no time for one that steals the focus, and only says that it is ready.
-  if (surface instanceof GdkX11.X11Window) window.present_with_time(GdkX11.x11_get_server_time(surface))
-  else window.present()
+  window.present_with_time(GdkX11.x11_get_server_time(surface))
 }
 
 const USUAL_DPI = 96

@@ -16,7 +16,14 @@ declare module 'gi://GdkX11?version=3.0' {
   import type Gdk from 'gi://Gdk?version=3.0'
   namespace GdkX11 {
     class X11Display extends Gdk.Display {}
-    class X11Window extends Gdk.Window {}
+    class X11Screen extends Gdk.Screen {
+      /** Whether the window manager names it among what it knows. */
+      supports_net_wm_hint(name: Gdk.Atom): boolean
+    }
+    class X11Window extends Gdk.Window {
+      /** Does nothing to a window that is on all of them. */
+      move_to_current_desktop(): void
+    }
     function x11_get_server_time(window: X11Window): number
   }
   export default GdkX11

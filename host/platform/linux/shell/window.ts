@@ -4,7 +4,7 @@ import Gtk from 'gi://Gtk?version=3.0'
 import type WebKit2 from 'gi://WebKit2?version=4.1'
 import type { EditRole, Rectangle, Size, WindowState } from '../../desktop'
 import type { MenuEntry, ShellChange, WindowSetup } from '../protocol'
-import { comeForward, inPage, isX11, onScreen } from './displayServer'
+import { canMinimise, comeForward, inPage, isX11, onScreen } from './displayServer'
 import { resizeAtEdges } from './edges'
 import { type ChooseEntry, fillMenu, MenuBar } from './menus'
 import { followPage, offerHistoryStep, type PageReports } from './pageReports'
@@ -360,6 +360,7 @@ export class ShellWindow {
       isMaximised: gtk.is_maximized,
       isFullScreen: this.isFullScreen(),
       isOnTop: this.isOnTop && isX11(),
+      canMinimise: canMinimise(),
     }
   }
 
