@@ -36,6 +36,8 @@ const owner = (page: Page) =>
 async function expectStillAna(page: Page) {
   await page.waitForLoadState('networkidle')
   expect([await owner(page), page.url()]).toEqual([ANA, expect.not.stringContaining('token=')])
+  // Nor does it take the sidebar away, as the phone app may.
+  await page.locator('.user-menu-trigger').waitFor()
   await page.goto(pages.address)
   await page.getByText('roses').waitFor()
   expect(await owner(page)).toBe(ANA)

@@ -188,6 +188,7 @@ test.each([
   ['kovra://./index.html#/mine?tag=annual-report', 'kovra://./index.html'],
   ['kovra://./index.html/#/tray', 'kovra://./index.html/#/tray'],
   ['kovra://./index.html/#/pin_window/abc', 'kovra://./index.html/#/pin_window/abc'],
+  ['http://x/?env=test#/tray?env=test', 'http://x/#/tray'],
   ['kovra://./index.html#/2025-annual-report', null],
 ])('after a sign-out at %s the page to load is %s', (address, next) => {
   expect(pageAfterSignOut(address)).toBe(next)

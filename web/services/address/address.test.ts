@@ -27,6 +27,7 @@ test.each([
   ['/?refresh_token=b&token=a#/mine', '/#/mine'],
   ['/#/mine?x=1&token=a', '/#/mine?x=1'],
   ['/?my_token=a', '/?my_token=a'],
+  ['/?%74oken=a&q=a%26token=b#/tray?x=?&refresh%5Ftoken=a', '/?q=a%26token=b#/tray?x=?'],
 ])('%s is shown as %s', (address, shown) => expect(removeAuthTokenParams(address)).toBe(shown))
 
 test('a page opened with a token is signed in, but never with a refresh token from a link', async () => {
@@ -46,6 +47,12 @@ test('a link does not replace who is signed in, though it speaks like the phone 
     `http://x/?${APP}9.0`,
   ])
   expect(authSession.getRefreshToken()).toBe(testAuth().refresh_token)
+})
+
+test('a token does not stay in the address for the next reload, however it is hidden', () => {
+  openPage('http://x/').authSession.applyAuth(testAuth())
+  for (const trap of ['?%74oken=other#/tray', '?token=other#/tray?token='])
+    expect(openPage(`http://x/${trap}`).address()).toBe('http://x/#/tray')
 })
 
 test.each([

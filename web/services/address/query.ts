@@ -28,16 +28,22 @@ export const getMergedQueryParam = <Fallback = null>(
   fallback: Fallback = null as Fallback,
 ): string | Fallback => mergeQuery(address, route)[key] || fallback
 
-/** The address without a parameter, whether it stands before the hash or behind it. */
-export const removeParameter = (address: string, name: string): string =>
-  address.replace(new RegExp(`([?&])${name}=[^&#]*(&|(?=#|$))`, 'g'), (_, before: string, after: string) =>
-    after ? before : '',
-  )
+/**
+ * The address without these parameters, whether they stand before the hash or behind it. They are known as
+ * `getUrlQuery` knows them: "%74oken" is "token" too.
+ */
+export const removeParameters = (address: string, ...names: string[]): string =>
+  address
+    .split('#')
+    .map((part) => {
+      const [page, ...query] = part.split('?')
+      const isKept = (pair: string) =>
+        pair && ![...new URLSearchParams(`?${pair}`).keys()].some((name) => names.includes(name))
+      const kept = query.join('?').split('&').filter(isKept).join('&')
+      return kept ? `${page}?${kept}` : page
+    })
+    .join('#')
 
 /** The address without the tokens that somebody handed over in it. */
-export function removeAuthTokenParams(address: string): string {
-  return address
-    .replace(/([?&])(?:refresh_)?token=[^&#]*(?=[&#]|$)/g, '$1')
-    .replace(/([?&])&+/g, '$1')
-    .replace(/[?&](?=#|$)/g, '')
-}
+export const removeAuthTokenParams = (address: string): string =>
+  removeParameters(address, 'token', 'refresh_token')

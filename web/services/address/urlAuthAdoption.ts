@@ -49,9 +49,10 @@ export function createUrlAuthAdoption(
   function adoptUrlTokens(): boolean {
     const address = environment.pageAddress()
     const { token = '', refresh_token: givenRefreshToken = '' } = getUrlQuery(address)
-    if (!token && !givenRefreshToken) return false
+    // Also where a second one of that name hides it: the address may change, and the page be loaded anew.
     const cleaned = removeAuthTokenParams(address)
     if (cleaned !== address) environment.replacePageAddress(cleaned)
+    if (!token && !givenRefreshToken) return false
 
     const isInApp = isInAppWebview(environment)
     const isRenewedByApp = isPassthroughWebview(environment, givenRefreshToken !== '')

@@ -29,7 +29,8 @@ export function pageAfterSignOut(address: string, redirectTo?: string): string |
   if (/annual[-_]report/.test(address) && isStandaloneUrl(address)) return null
   if (redirectTo) return redirectTo
   // A small window that loaded the start page would become a second main page, with a sync of its own.
-  return isSecondaryWindowUrl(address) ? address : address.replace(/[?#].*$/, '')
+  // What a link has put into its query would count anew, now that nobody is signed in.
+  return address.replace(isSecondaryWindowUrl(address) ? /\?[^#]*/g : /[?#].*$/, '')
 }
 
 /** Loads a page anew, also where its address differs from this one's by the part after "#" alone. */
