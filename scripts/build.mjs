@@ -74,6 +74,11 @@ const PROGRAMS = {
     build: () =>
       bundle({ input: 'tests/sync/main.ts', file: 'dist/sync-schedules/main.mjs', platform: 'node' }),
   },
+  days: {
+    isForTests: true,
+    sources: ['tests/days', 'tests/sync', 'tests/support', 'service', 'common'],
+    build: () => bundle({ input: 'tests/days/main.ts', file: 'dist/days/main.mjs', platform: 'node' }),
+  },
 }
 
 async function buildPages() {

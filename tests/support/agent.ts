@@ -1,5 +1,5 @@
-import { expect, vi } from 'vitest'
 import { consentToAi } from './ai'
+import { until } from './processes'
 import type { TestService } from './service'
 
 /** The account has agreed to AI and set its agent up, which answers without pauses. Call it before its page opens. */
@@ -7,9 +7,9 @@ export async function setUpAgent(service: TestService, email: string): Promise<v
   await consentToAi(service, email)
   await service.setAiPace(email, 0)
   const { access_token } = await service.signIn(email)
-  const initialize = () => service.call('POST', '/api/v1/agent/initialize', {}, access_token)
-  await vi.waitFor(
-    async () => expect(await initialize()).toMatchObject({ data: { initialized: true } }),
-    20_000,
-  )
+  await until('the agent', async () => {
+    const path = '/api/v1/agent/initialize'
+    const { data } = await service.call<{ initialized?: boolean } | null>('POST', path, {}, access_token)
+    return data?.initialized
+  })
 }
