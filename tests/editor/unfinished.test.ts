@@ -81,3 +81,18 @@ test('the random walk asks what becomes of an unfinished edit', async () => {
   await button(page, '恢复编辑').click()
   await written(page).getByText('roses in bloom').waitFor()
 })
+
+test('a note that is sent in one tab leaves the others that show it', async () => {
+  const page = await journey.open()
+  await written(page).waitFor()
+  await page.keyboard.type('call Ben')
+  await expect.poll(() => page.evaluate(() => localStorage.getItem('draft:new'))).toContain('call Ben')
+  const other = await page.context().newPage()
+  await other.goto(page.url())
+  await written(other).getByText('call Ben').waitFor()
+  await other.keyboard.type(' at noon')
+  await other.keyboard.press('Control+Enter')
+  await other.keyboard.type('next')
+  await expect.poll(() => page.locator('.editor-text').first().textContent()).toBe('')
+  expect(await other.locator('.editor-text').first().textContent()).toBe('next')
+})

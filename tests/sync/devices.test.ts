@@ -585,18 +585,52 @@ test('a tag that was renamed or moved elsewhere is found under its new name, and
   for (const renamed of heard) expect(renamed.splice(0)).toEqual(['work > job'])
   expect(await clock.until(DBUtil.currentTagPath('work/r&d'))).toBe('job/r&d')
 
-  // Twice before the phone looks again, and over a tag that is written there meanwhile.
+  // Twice before the phone looks again, and over a tag that somebody means by its old name.
   await renameOnLaptop('job/r&d', 'lab')
   await renameOnLaptop('lab', 'research')
-  const { slug } = (await clock.until(DBUtil.addMemo({ content: '<p>#job/r&amp;d two</p>' }))) as MemoRecord
+  const [slug] = await service.addMemos('ana@example.org', [{ content: '<p>#job/r&amp;d two</p>' }])
   await syncPhone()
   for (const renamed of heard) expect(renamed).toEqual(['lab > research'])
   expect(await clock.until(DBUtil.currentTagPath('job/r&d'))).toBe('job/r&d')
   await clock.advance(60_000)
-  await clock.until(DBUtil.deleteMemo({ slug }))
+  await clock.until(DBUtil.deleteMemo({ slug: slug! }))
   await clock.advance(1000)
   for (const renamed of heard) expect(renamed).toEqual(['lab > research'])
   expect(await clock.until(DBUtil.currentTagPath('work/r&d'))).toBe('research')
+  for (const device of [laptop, phone]) while (device.windows.length) device.closeWindow(0)
+})
+
+test('what is written before its writer can know of the new name of a tag brings the old one not back', async () => {
+  const [laptop, phone] = await openPair('ana@example.org', [{ content: '<p>#work one</p>' }])
+  const { DBUtil } = clientOf(phone)
+  const begunAt = clock.now()
+  phone.connect(false)
+  await clock.until(DBUtil.addMemo({ content: '<p>#work/plan sent offline</p>' }))
+  expect(await clock.until(clientOf(laptop).DBUtil.renameTag('work', 'job'))).toBe(true)
+  await clock.advance(5000)
+  phone.connect(true)
+  await clock.until(DBUtil.syncWithPromise()).catch(() => {})
+  await clock.advance(5000)
+  const sent = DBUtil.addMemo({ content: '<p>#work&nbsp;begun</p>' }, false, {
+    key: 'draft:new',
+    id: 'a',
+    begunAt,
+  })
+  await clock.until(sent)
+  await clock.until(
+    DBUtil.addMemo({ content: '<p>#work meant so</p>' }, false, {
+      key: 'draft:new',
+      id: 'b',
+      begunAt: clock.now(),
+    }),
+  )
+  await clock.advance(5000)
+  expect((await service.memos('ana@example.org')).map(({ content }) => content).sort()).toEqual([
+    '<p>#job begun</p>',
+    '<p>#job one</p>',
+    '<p>#job/plan sent offline</p>',
+    '<p>#work meant so</p>',
+  ])
   for (const device of [laptop, phone]) while (device.windows.length) device.closeWindow(0)
 })
 

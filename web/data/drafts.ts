@@ -18,6 +18,8 @@ export interface DraftName {
   key: string
   /** Tells this draft from others that the key held before. */
   id: string
+  /** When its first words were written. */
+  begunAt?: number
 }
 
 export const getDraft = ({ database }: DataContext, key: string): Promise<DraftRecord | undefined> =>

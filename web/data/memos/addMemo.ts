@@ -9,6 +9,7 @@ import { requireOwner } from '../owner'
 import { findAttachments } from './attachments'
 import { afterWrite } from './afterWrite'
 import { queueCreate } from './queue'
+import { withNewTagNames } from '../tags/renamedTags'
 import { changeMemos, storeMemo } from './storeMemos'
 
 /** A new memo, as far as its author knows it. */
@@ -50,7 +51,8 @@ export async function addMemo(
   try {
     const stored = await changeMemos(context, async () => {
       if (draft) await endDraft(context, draft)
-      return insertMemo(context, memo)
+      const content = await withNewTagNames(context, memo.content, draft?.begunAt)
+      return insertMemo(context, { ...memo, content })
     })
     return await afterWrite(context, stored, ignoreSync)
   } catch (error) {

@@ -4,6 +4,7 @@ import type { DataContext } from '../context'
 import { attachmentsOf, fieldsFor, idOf, isPending, uniteAttachments } from '../files/fileLists'
 import { toPlain } from '../plain'
 import { isLive, isLocalSlug, type FileId, type MemoFile, type MemoRecord } from '../records'
+import { newMemoRecord } from './addMemo'
 import { afterWrite } from './afterWrite'
 import { findAttachments } from './attachments'
 import { insertCopy, keepConflictCopy } from './conflictCopy'
@@ -11,6 +12,7 @@ import { setKnownVersion } from './knownVersions'
 import { actionsOf, keepCreate, queueCreatedAt, queueEdit } from './queue'
 import { changeMemos, storeMemo } from './storeMemos'
 import { uniteTagNames } from '../sync/uniteTagNames'
+import { withNewTagNames } from '../tags/renamedTags'
 
 /** A change of a memo. A whole record with changed fields will do. */
 export interface MemoEdit extends Partial<PlainFields> {
@@ -35,6 +37,8 @@ export interface MemoEdit extends Partial<PlainFields> {
   originalAttachments?: readonly MemoFile[]
   pin?: number | null
   created_at_long?: number
+  /** When the editor opened. Tags that have got other names since get them in `content` too. */
+  begunAt?: number
 }
 
 export class MemoNotFound extends Error {
@@ -65,13 +69,21 @@ export async function editMemo(
   ignoreSync = false,
 ): Promise<MemoRecord | Error> {
   try {
-    const stored = await changeMemos(context, () => applyEdit(context, toPlain(edit)))
+    const stored = await changeMemos(context, async () =>
+      applyEdit(context, await withTagsOfToday(context, toPlain(edit))),
+    )
     return await afterWrite(context, stored, ignoreSync)
   } catch (error) {
     if (error instanceof MemoNotFound)
       context.services.environment.log.warn('Memo not found for edit:', edit.slug)
     return error as Error
   }
+}
+
+async function withTagsOfToday(context: DataContext, edit: MemoEdit): Promise<MemoEdit> {
+  const { content, original, begunAt } = edit
+  if (content === undefined || content === original) return edit
+  return { ...edit, content: await withNewTagNames(context, content, begunAt) }
 }
 
 /** `editMemo` for callers that are inside a change already. */
@@ -81,6 +93,7 @@ export async function applyEdit(context: DataContext, edit: MemoEdit): Promise<M
   if (!stored || trouble) {
     const { content, original } = edit
     if (content === undefined || original === undefined) throw trouble ?? new MemoNotFound()
+    if (isUntouched(edit)) return stored ?? remainsOf(context, edit)
     const attachments = edit.attachments ?? (stored ? attachmentsOf(stored) : [])
     const copy = { content, ...plainFieldsOf(edit, stored ?? {}) }
     return insertCopy(context, copy, [...attachments, ...(edit.files ?? [])])
@@ -105,6 +118,19 @@ export async function applyEdit(context: DataContext, edit: MemoEdit): Promise<M
     await queueEdit(context, memo, memo.pin === stored.pin ? undefined : memo.pin)
   }
   return memo
+}
+
+/** Its editor was open, and nothing was written in it. */
+function isUntouched({ content, original, files, attachments, originalAttachments }: MemoEdit): boolean {
+  const idsOf = (list: readonly MemoFile[] = []) => list.map(idOf).join()
+  return content === original && !files?.length && idsOf(attachments) === idsOf(originalAttachments)
+}
+
+/** Of a memo that was erased: as much as those need who show it, to let it go. */
+function remainsOf(context: DataContext, { slug = '', memo_id, content = '' }: MemoEdit): MemoRecord {
+  const now = context.services.environment.clock.now()
+  const deleted = { deleted_at: today(now), deleted_at_long: todayLong(now) }
+  return { ...newMemoRecord({ content, slug }, now), ...deleted, id: memo_id }
 }
 
 async function whyGone(context: DataContext, memo: MemoRecord | undefined): Promise<Error | null> {

@@ -2,7 +2,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { formatDateToLong } from '@common/dates'
 import { getMemoUrl, memoUrls } from '@common/pages/memoAddress'
 import type { DataLayer } from '../client'
-import type { MemoRecord } from '../records'
+import { isLive, type MemoRecord } from '../records'
 import { memo, openDataLayer } from '../testing/dataLayer'
 
 let DBUtil: DataLayer['DBUtil']
@@ -103,6 +103,27 @@ test.each([
   })
   expect((await queue()).match(/create .*ours/)).not.toBeNull()
 })
+
+test.each([
+  ['deleted', async () => DBUtil.deleteMemo({ slug: 'a' })],
+  ['erased', async () => database.memos.clear()],
+])(
+  'an editor in which nothing was written leaves no copy of a memo that is %s meanwhile',
+  async (_, remove) => {
+    await database.memos.add(memo('first', { slug: 'a' }))
+    await remove()
+    const saved = await DBUtil.editMemo({
+      slug: 'a',
+      memo_id: 1,
+      content: 'first',
+      original: 'first',
+      attachments: [],
+    })
+    expect(saved).toMatchObject({ id: 1, slug: 'a', deleted_at_long: expect.any(Number) })
+    expect((await database.memos.toArray()).filter(isLive)).toEqual([])
+    expect(await queue()).not.toContain('create')
+  },
+)
 
 test('an editor takes away only attachments that it showed', async () => {
   const file = (id: number, size: number) => ({ id, name: `${id}`, type: 'image', size })

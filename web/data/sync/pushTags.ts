@@ -2,8 +2,12 @@ import { isText } from '@common/checks'
 import { getTz } from '@common/dates'
 import { servicePath, type Outcome, type RequestOptions } from '@web/services'
 import type { DataContext } from '../context'
-import { isLocal, type TagAction, type TagInfo } from '../records'
+import { rewriteMemos } from '../memos/rewriteMemos'
+import { isLive, isLocal, type TagAction, type TagInfo } from '../records'
+import { rowsWith } from '../rowsWith'
 import { noteRenamedTag } from '../tags/renamedTags'
+import { replaceTagNameInContent } from '../tags/tagContent'
+import { bothForms } from '../tags/tagNames'
 import { renamedInOrder } from '../tags/tagOrder'
 import { cacheTagSort } from '../tags/tagSort'
 import { tagFromService } from './serverRecords'
@@ -77,6 +81,15 @@ function send(
   }
 }
 
+/** Whoever wrote these could not know of the new name, and would bring the old one back. */
+async function renameInUnsent(context: DataContext, name: string, now: string): Promise<void> {
+  const { memos, memo_actions } = context.database
+  const tagged = await rowsWith(memos, 'tags', bothForms(name))
+  const waiting = new Set((await memo_actions.toArray()).map(({ slug }) => slug))
+  const unsent = tagged.filter((memo) => waiting.has(memo.slug) && isLive(memo))
+  await rewriteMemos(context, unsent, (content) => replaceTagNameInContent(content, name, now))
+}
+
 /**
  * Stores the service's record of a tag in place of the one that was made here under the same name. It may say that the
  * tag was renamed elsewhere. Call it inside `changeMemos`.
@@ -87,7 +100,8 @@ export async function replaceTag(context: DataContext, tag: TagInfo): Promise<vo
   const known = stored?.old_names ?? []
   const news = (tag.old_names ?? []).filter((name) => !known.includes(name))
   if (stored && stored.name !== tag.name && !tag.deleted_at) news.push(stored.name)
-  for (const name of new Set(news)) await noteRenamedTag(context, name, tag.name)
+  for (const name of new Set(news))
+    if (await noteRenamedTag(context, name, tag.name)) await renameInUnsent(context, name, tag.name)
   await database.tagInfos
     .where('name')
     .equals(tag.name)

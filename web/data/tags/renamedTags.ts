@@ -2,11 +2,13 @@
  * Which tags have got other names, on whatever device. Lists, editors and stored rules name tags by their paths, and
  * would otherwise go on asking for one that no memo carries any more.
  */
+import { tagsIn } from '@common/memos/tagRule'
 import { unescapeHtml } from '@web/services/text'
 import type { DataChange } from '../changes'
 import type { DataContext } from '../context'
 import type { LocalDatabase } from '../database'
 import type { RenamedTag } from '../records'
+import { replaceTagNameInContent } from './tagContent'
 import { tagForms } from './tagNames'
 
 declare module '@web/services/eventBus' {
@@ -19,20 +21,41 @@ declare module '@web/services/eventBus' {
   }
 }
 
-/** Remembers that a tag has another name. Call it inside `changeMemos`. */
+/** Remembers that a tag has another name. Answers whether that is news. Call it inside `changeMemos`. */
 export async function noteRenamedTag(
   { database, services }: Pick<DataContext, 'database' | 'services'>,
   name: string,
   now: string,
-): Promise<void> {
+): Promise<boolean> {
   const { renamedTags } = database
   // Moved below itself, the tag is still there.
-  if (`${now}/`.startsWith(`${name}/`) || (await renamedTags.get(name))?.now === now) return
+  if (`${now}/`.startsWith(`${name}/`) || (await renamedTags.get(name))?.now === now) return false
   const last = await renamedTags.orderBy('at').last()
   const at = Math.max(services.environment.clock.now(), (last?.at ?? 0) + 1)
   await renamedTags.put({ name, now, at })
   // This name means a tag again.
   await renamedTags.delete(now)
+  return true
+}
+
+/**
+ * A text in which each tag has the name that it got since the text was begun: whoever writes for an hour must not bring
+ * an old name back. Call it inside `changeMemos`.
+ */
+export async function withNewTagNames(
+  { database }: Pick<DataContext, 'database'>,
+  content: string,
+  begunAt: number | undefined,
+): Promise<string> {
+  if (begunAt === undefined || !content.includes('#')) return content
+  const renamed = await database.renamedTags.where('at').above(begunAt).sortBy('at')
+  return renamed.reduce((text, { name, now }) => replaceTagName(text, name, now), content)
+}
+
+/** Everything but the tag stays as it is, also the spaces that don't break. */
+function replaceTagName(content: string, name: string, now: string): string {
+  const hasTag = tagsIn(content).some((tag) => tagForms(tag).escaped === name)
+  return hasTag ? replaceTagNameInContent(content, name, now) : content
 }
 
 /** Whether a live memo carries the tag, named as memos hold it. */

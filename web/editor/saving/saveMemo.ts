@@ -18,6 +18,8 @@ interface MemoSavePayload {
   memo_from?: string
   /** All that is attached, in order. Files that are not uploaded yet have the id 0 and hold the file itself. */
   files: MemoFile[]
+  /** When the editor opened; only edits say it. */
+  begunAt?: number
 }
 
 type EditedMemo = Pick<
@@ -30,7 +32,7 @@ type EditedMemo = Pick<
 const isUploaded = ({ id }: MemoFile) => !!id && !isLocal(id)
 
 export async function saveEdit(
-  { content, source, files }: MemoSavePayload,
+  { content, source, files, begunAt }: MemoSavePayload,
   { memo_slug, memo_id, originalContent, initFiles, isPinWindow, http_direct }: EditedMemo,
 ): Promise<MemoRecord | Error> {
   if (http_direct && !DBUtil.isOffline && !isLocalSlug(memo_slug)) {
@@ -47,6 +49,7 @@ export async function saveEdit(
     original: originalContent,
     attachments: files,
     originalAttachments: initFiles,
+    begunAt,
   }
   return DBUtil.editMemo(edit, isPinWindow)
 }

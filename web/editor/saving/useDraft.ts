@@ -2,7 +2,7 @@
  * What is unsaved in one editor. It outlives the editor and the page: the text in local storage, the files that came
  * with it in the database.
  */
-import { onScopeDispose, watch } from 'vue'
+import { nextTick, onScopeDispose, watch } from 'vue'
 import { noteDraftChange } from '@web/content/text/memoDrafts'
 import { DBUtil, type DraftName, type MemoFile } from '@web/data'
 import { environment, useListener } from '@web/services'
@@ -22,6 +22,8 @@ interface Draft {
   files: () => MemoFile[]
   /** What the text takes the place of, where it is that of a memo. */
   replaces?: () => string
+  /** Another tab showed the same text and has sent it: it has no place here any more. */
+  onSentElsewhere?: () => void
 }
 
 interface KeptDraft {
@@ -40,7 +42,7 @@ export interface SentDraft {
   end(): void
 }
 
-export function useDraft({ key = '', isNewMemo, text, files, replaces }: Draft) {
+export function useDraft({ key = '', isNewMemo, text, files, replaces, onSentElsewhere }: Draft) {
   /** Holds the id of a new memo's draft. The database notes it when the memo is stored. */
   const idKey = `draft_id:${key}`
   /** Before the time and the id of a text that was sent. */
@@ -66,20 +68,40 @@ export function useDraft({ key = '', isNewMemo, text, files, replaces }: Draft) 
   }
   /** Another editor of the same memo ended its draft, and with it what is still unsaved in this one. */
   const isTakenAway = () => !isNewMemo && known !== null && pageStorage.get(key) === null
-  onScopeDispose(pageStorage.onOtherWindowChange((name) => name === key && isTakenAway() && change()))
+  onScopeDispose(
+    pageStorage.onOtherWindowChange((name) => {
+      if (name === key && isTakenAway()) change()
+      if (knownId && name?.startsWith(sentPrefix) && name.endsWith(knownId)) void leaveWhenSent(knownId)
+    }),
+  )
   useListener(window, 'pagehide', flush)
   useListener(document, 'visibilitychange', flush)
   onScopeDispose(flush)
 
   /** The text under the key as this editor knows it. Another tab of the browser may write there too. */
   let known: string | null = null
+  /** The id of that text. */
+  let knownId: string | null = null
+
+  async function leaveWhenSent(id: string) {
+    const { storedIds = [] } = (await DBUtil.getDraft(key)) ?? {}
+    // Whoever has written on here has another text.
+    if (!storedIds.includes(id) || id !== knownId || timer !== undefined) return
+    known = knownId = null
+    onSentElsewhere?.()
+    await nextTick()
+    // The files under the key are those of the other tab's next memo.
+    forget()
+  }
 
   function writeText() {
     const html = text()
     if (isNewMemo && !keepOthers(html)) return
     // The id goes first: under that of a stored memo, a new text would be taken for it.
-    if (html !== null) giveId()
+    knownId = html === null ? null : giveId()
     pageStorage.set(key, html)
+    // The next text begins at another time.
+    if (html === null) pageStorage.remove(idKey)
     if (replaces) noteDraftBase(key, html === null ? null : replaces())
     const isOther = (html === null) !== (known === null)
     known = pageStorage.get(key)
@@ -99,7 +121,7 @@ export function useDraft({ key = '', isNewMemo, text, files, replaces }: Draft) 
   }
   function giveId(): string | null {
     if (!isNewMemo) return null
-    const id = pageStorage.get(idKey) ?? environment.random.uuid()
+    const id = pageStorage.get(idKey) ?? `${environment.clock.now()}.${environment.random.uuid()}`
     pageStorage.set(idKey, id)
     return id
   }
@@ -143,7 +165,7 @@ export function useDraft({ key = '', isNewMemo, text, files, replaces }: Draft) 
     read(): string | null {
       void flush()
       const kept = key ? pageStorage.get(key) : null
-      if (kept !== null) giveId()
+      knownId = kept === null ? null : giveId()
       known = kept
       return kept
     },
@@ -180,9 +202,9 @@ export function useDraft({ key = '', isNewMemo, text, files, replaces }: Draft) 
       pageStorage.set(sentKey, html)
       pageStorage.remove(key)
       pageStorage.remove(idKey)
-      known = null
+      known = knownId = null
       return {
-        name: { key, id },
+        name: { key, id, begunAt: Number(id.split('.')[0]) || undefined },
         end() {
           pageStorage.remove(sentKey)
           // Storing the memo has removed the files of all that is unsent.

@@ -75,6 +75,7 @@ export function useSaving(saving: Saving) {
   let unchanged = props.originalContent ?? props.initContent
   /** The user pressed the key again while an edit was being stored. */
   let isPressedAgain = false
+  const begunAt = Date.now()
 
   /** Answers whether the memo is stored. */
   async function onSubmit(): Promise<boolean> {
@@ -124,7 +125,7 @@ export function useSaving(saving: Saving) {
       if (content === null) return false
       const files = attachments.fileList.value.map(({ uid }) => uid)
       isPressedAgain = false
-      const memo = { content, source: source(), files: attachments.memoFiles() } as const
+      const memo = { content, source: source(), files: attachments.memoFiles(), begunAt } as const
       const saved = await saveEdit(memo, { ...props, memo_slug, ...edited }).catch((error: Error) => error)
       if (saved instanceof Error) return tellFailure(saved)
       // Another text may have come meanwhile: that one is not ours to write over.
