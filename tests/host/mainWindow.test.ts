@@ -123,7 +123,7 @@ test('with a place for its icon the client hides when closed, and icon and menu 
   const page = await desktop.page()
   await page.tellHost('trayFeatureChange', 'openApp')
   await page.tellHost('appUser', { id: 1, name: 'Ana', language: 'en' })
-  await panel.icon
+  expect(await panel.icon).toBe('2 kovra')
   const close = async () => {
     // The window manager learns of a window a moment after the client has shown it.
     await until('the window on the desktop', async () =>

@@ -5,8 +5,8 @@ import type { TestDisplay } from './display'
 
 /** A panel on the test's desktop, in which the client shows its tray icon. */
 export interface TestPanel {
-  /** Settles when a program has put its icon there. */
-  icon: Promise<void>
+  /** Settles when a program has put its icon there, with the number of its pictures and its tooltip. */
+  icon: Promise<string>
   click(): Promise<void>
   /** The labels of the icon's menu. */
   menu(): Promise<string[]>
@@ -33,7 +33,7 @@ export async function startPanel(display: TestDisplay): Promise<TestPanel> {
   const icon = next('icon')
   await next('ready')
   return {
-    icon: icon.then(() => undefined),
+    icon,
     click: async () => void (await ask('click')),
     menu: async () => (await ask('menu')) as string[],
     choose: async (label) => void (await ask(`choose ${label}`)),

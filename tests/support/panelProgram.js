@@ -26,15 +26,23 @@ const call = (path, name, method, parameters) =>
     }),
   )
 
-async function property(name) {
-  const parameters = new GLib.Variant('(ss)', ['org.kde.StatusNotifierItem', name])
-  const answer = await call('/StatusNotifierItem', 'org.freedesktop.DBus.Properties', 'Get', parameters)
+/** All at once, as the panels of the great desktops ask. */
+async function readIcon() {
+  const parameters = new GLib.Variant('(s)', ['org.kde.StatusNotifierItem'])
+  const answer = await call('/StatusNotifierItem', 'org.freedesktop.DBus.Properties', 'GetAll', parameters)
   return answer.recursiveUnpack()[0]
+}
+
+/** A panel draws nothing where there is no picture. */
+async function showIcon() {
+  const { IconPixmap: pictures, ToolTip: tooltip } = await readIcon()
+  if (pictures.every(([width, height, colours]) => colours.length === width * height * 4))
+    print(`icon ${pictures.length} ${tooltip[2]}`)
 }
 
 /** The items as a panel would draw them: their number, label and state. */
 async function menuItems() {
-  const menu = await property('Menu')
+  const { Menu: menu } = await readIcon()
   await call(menu, MENU_INTERFACE, 'AboutToShow', new GLib.Variant('(i)', [0]))
   // The program answers at once, and sends the new items when it has them.
   await new Promise((resolve) => setTimeout(resolve, 200))
@@ -64,7 +72,7 @@ const watcher = Gio.DBusExportedObject.wrapJSObject(WATCHER, {
   IsStatusNotifierHostRegistered: true,
   RegisterStatusNotifierItem(name) {
     icon = name
-    print('icon')
+    showIcon().catch(logError)
   },
   RegisterStatusNotifierHost() {},
 })

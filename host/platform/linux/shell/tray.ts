@@ -68,14 +68,15 @@ export class Tray {
     if (!this.bus) return
     this.item?.unexport()
     const pictures = ICON_SIZES.map((size) => pixmap(icon, size))
+    // Plain values: gjs before 1.76 packs them by itself, and makes nothing of a ready variant.
     this.item = Gio.DBusExportedObject.wrapJSObject(ITEM_INTERFACE, {
       Category: 'ApplicationStatus',
       Id: 'kovra',
       Title: tooltip,
       Status: 'Active',
       IconName: '',
-      IconPixmap: new GLib.Variant('a(iiay)', pictures),
-      ToolTip: new GLib.Variant('(sa(iiay)ss)', ['', [], tooltip, '']),
+      IconPixmap: pictures,
+      ToolTip: ['', [], tooltip, ''],
       ItemIsMenu: false,
       Menu: MENU_PATH,
       Activate: () => this.host.tell('tray.activate', null),
