@@ -1,0 +1,94 @@
+/** How a list is gone through: to its top, by keyboard, and at the start of the client. */
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { setUpJourneys } from '../support/journey'
+
+const journey = setUpJourneys()
+
+const focused = (page: Page) =>
+  page.evaluate(() => document.activeElement?.closest('.memo-card')?.querySelector('.memo-text')?.textContent)
+
+/** Chooses an entry of a menu that stands behind the focused button. */
+async function chooseByKey(page: Page, name: string) {
+  await page.keyboard.press('Enter')
+  await page.getByRole('menuitem', { name, exact: true }).focus()
+  await page.keyboard.press('Enter')
+}
+
+test('"to the top" leads there from far down, past memos that were never drawn', async () => {
+  const page = await journey.open(
+    Array.from({ length: 400 }, (_, day) => ({
+      content: `<p>memo ${day}. ${'and more of it '.repeat((day % 9) * 12)}</p>`,
+      created_at: 1_700_000_000 + day * 86_400,
+    })),
+  )
+  await page.getByText('memo 399.').waitFor()
+  await page.getByText('400', { exact: true }).waitFor()
+  const list = page.locator('.home-scroller')
+  // In leaps, as the bar at the side does it.
+  const leap = () =>
+    list.evaluate(async (element) => {
+      element.scrollTop += 6000
+      await new Promise(requestAnimationFrame)
+      return element.scrollTop
+    })
+  while ((await leap()) < 40_000);
+  await page.getByRole('button', { name: '回到顶部' }).click()
+  await expect.poll(() => list.evaluate((element) => element.scrollTop)).toBe(0)
+})
+
+test('pinned memos push nothing down when the client starts', async () => {
+  const pins = ['one', 'two', 'three'].map((text) => ({ content: `<p>pin ${text}</p>`, pin: 5 }))
+  const page = await journey.open([...pins, '<p>below</p>'])
+  await page.locator('.pinned-stack').getByText('pin two').waitFor()
+  await page.addInitScript(() => {
+    const places = new Set<number>()
+    Object.assign(window, { places })
+    requestAnimationFrame(function look() {
+      const card = [...document.querySelectorAll('.long-list .memo-card')].find((memo) =>
+        memo.textContent!.includes('below'),
+      )
+      if (card)
+        places.add(
+          Math.round(
+            card.getBoundingClientRect().top -
+              document.querySelector('.home-scroller')!.getBoundingClientRect().top,
+          ),
+        )
+      requestAnimationFrame(look)
+    })
+  })
+  await page.reload()
+  await page.locator('.pinned-stack').getByText('pin two').waitFor()
+  await page.evaluate(() => new Promise(requestAnimationFrame))
+  expect(await page.evaluate('[...places]')).toHaveLength(1)
+})
+
+test('by keyboard the focus goes on to the next memo, and to the way out of a selection', async () => {
+  const page = await journey.open(
+    ['three', 'two', 'one'].map((text, day) => ({
+      content: `<p>${text}</p>`,
+      created_at: 1_700_000_000 + day,
+    })),
+  )
+  const more = (text: string) => page.locator('.memo-card', { hasText: text }).locator('.memo-more')
+  await more('two').focus()
+  await chooseByKey(page, '删除')
+  await expect.poll(() => focused(page)).toBe('three')
+
+  await page.locator('.home-header').getByRole('button').first().focus()
+  await chooseByKey(page, '多选笔记')
+  await page.getByRole('button', { name: '完成' }).and(page.locator(':focus')).waitFor()
+})
+
+test('Escape closes a submenu, and its menu only with the next press', async () => {
+  const page = await journey.open(['<p>one</p>'])
+  await page.locator('.memo-card .memo-more').focus()
+  await chooseByKey(page, '更多')
+  await page.getByRole('menuitem', { name: '修改日期' }).waitFor()
+  await page.keyboard.press('Escape')
+  await page.getByRole('menuitem', { name: '修改日期' }).waitFor({ state: 'detached' })
+  await page.getByRole('menuitem', { name: '更多' }).and(page.locator(':focus')).waitFor()
+  await page.keyboard.press('Escape')
+  await page.getByRole('menu').waitFor({ state: 'detached' })
+})
