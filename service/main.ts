@@ -48,7 +48,7 @@ if (values.control && [userDataFolder(), defaultUserDataFolder()].some((data) =>
 
 /** A disk that is full, or a folder that may not be written. */
 const isOfDisk = (error: unknown): error is Error =>
-  error instanceof Error && /^(ENOSPC|EDQUOT|EACCES|EPERM|EROFS|EIO)\b|disk|readonly/i.test(error.message)
+  error instanceof Error && /\b(ENOSPC|EDQUOT|EACCES|EPERM|EROFS|EIO)\b|disk|readonly/i.test(error.message)
 
 if (values.data === undefined) releaseSpace(userDataFolder())
 try {

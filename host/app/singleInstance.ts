@@ -2,10 +2,11 @@
  * Lets the client run once for each data folder. The first start listens on a socket file in a folder that is the
  * user's alone, so nobody else can take the place or hear a link; a second one hands over its links and ends.
  */
-import { chmodSync, closeSync, existsSync, mkdirSync, openSync, rmSync, statSync } from 'node:fs'
-import { createConnection, createServer, type Server } from 'node:net'
+import { existsSync } from 'node:fs'
+import { createConnection, type Socket } from 'node:net'
 import { join } from 'node:path'
 import { parseJson } from '@common/checks'
+import { openPlace, takePlace } from '@common/place.mjs'
 import { userDataFolder } from '@common/userDataFolder'
 import { folderNames } from '../folders'
 import { UntilReady } from './untilReady'
@@ -28,10 +29,9 @@ export async function takeInstance(
   userDataFolder: string,
   links: readonly string[],
 ): Promise<Instance | null> {
-  const place = openPlace(join(userDataFolder, folderNames.instance))
   // A later start may come while this one still opens its desktop.
   const laterStarts = new UntilReady<readonly string[]>()
-  const server = createServer((socket) => {
+  const welcome = (socket: Socket) => {
     let text = ''
     socket.setEncoding('utf8')
     socket.on('data', (part: string) => {
@@ -40,20 +40,12 @@ export async function takeInstance(
     })
     socket.on('end', () => laterStarts.deliver(parseLinks(text)))
     socket.on('error', () => socket.destroy())
+  }
+  const place = await takePlace(join(userDataFolder, folderNames.instance), {
+    welcome,
+    knock: (address) => handOver(address, links),
   })
-  while (!(await listen(server, place.address))) {
-    const found = markOf(place.address)
-    if (await handOver(place.address, links)) {
-      place.close()
-      return null
-    }
-    // Left by a client that has ended. Another start may have cleared it away by now, and listen there itself.
-    if (found === markOf(place.address)) rmSync(place.address, { force: true })
-  }
-  return {
-    onSecondStart: (run) => laterStarts.setConsumer(run),
-    release: () => void server.close(),
-  }
+  return place && { onSecondStart: (run) => laterStarts.setConsumer(run), release: place.release }
 }
 
 /**
@@ -69,33 +61,6 @@ export async function bringForward(
   const place = openPlace(folder)
   return handOver(place.address, links).finally(place.close)
 }
-
-/** The folder is reached by its number, because the system takes no long path for a socket. */
-function openPlace(folder: string): { address: string; close: () => void } {
-  mkdirSync(folder, { recursive: true, mode: 0o700 })
-  // Fails where the folder is another user's.
-  chmodSync(folder, 0o700)
-  const number = openSync(folder, 'r')
-  return { address: `/proc/self/fd/${number}/socket`, close: () => closeSync(number) }
-}
-
-/** Tells a socket from the next one of the same name. */
-function markOf(address: string): string {
-  const { ino, ctimeNs } = statSync(address, { bigint: true, throwIfNoEntry: false }) ?? {}
-  return `${ino} ${ctimeNs}`
-}
-
-const listen = (server: Server, address: string): Promise<boolean> =>
-  new Promise((resolve, reject) => {
-    server.once('error', (error: NodeJS.ErrnoException) =>
-      error.code === 'EADDRINUSE' ? resolve(false) : reject(error),
-    )
-    server.listen(address, () => {
-      // The socket alone shall not keep the process alive.
-      server.unref()
-      resolve(true)
-    })
-  })
 
 /** Answers false when nobody listens there any more. */
 const handOver = (address: string, links: readonly string[]): Promise<boolean> =>

@@ -1,7 +1,6 @@
-import { createHash, createHmac, randomBytes } from 'node:crypto'
+import { createHmac, randomBytes } from 'node:crypto'
 import {
   chmodSync,
-  existsSync,
   linkSync,
   mkdirSync,
   readdirSync,
@@ -12,14 +11,14 @@ import {
   writeFileSync,
 } from 'node:fs'
 import type { Server } from 'node:http'
-import { connect, createServer as createLocalServer, type Server as LocalServer } from 'node:net'
 import { join } from 'node:path'
+import { type Place, takePlace } from '@common/place.mjs'
 import { listen } from '../http/server'
 
 /**
- * One process owns a data folder. It holds a lock that the system takes back when the process ends, however it
- * ends, so nothing that a crash leaves behind keeps the next start out. A later start finds the owner by the port
- * that the folder names, and has it prove that it is no stranger who took that port.
+ * One process owns a data folder: the one that holds a place in it. Nothing that a crash leaves behind keeps the next
+ * start out. A later start finds the owner by the port that the folder names, and has it prove that it is no stranger
+ * who took that port.
  *
  * The port stays the same over the years, because clients keep addresses of attachments with it.
  */
@@ -69,16 +68,20 @@ export async function claimFolder(
   const lock = await takeLock(folder)
   try {
     const file = readFolderFile(folder)!
-    const taken =
-      (await listen(server, port || file.port || firstPort)) ?? (port ? null : await listen(server, 0))
+    let taken = await listen(server, port || file.port || firstPort)
+    if (taken === null && (await provesItself(file))) throw new FolderInUse(addressOf(file))
+    if (taken === null && !port) taken = await listen(server, 0)
     if (taken === null) throw new Error(`Port ${port} is in use by another program`)
-    file.port = taken
-    writeFolderFile(folder, file)
+    if (!lock.isHeld()) {
+      await new Promise((resolve) => server.close(resolve))
+      return await claimFolder(folder, server, port, firstPort)
+    }
+    if (taken !== file.port) writeFolderFile(folder, Object.assign(file, { port: taken }))
     // The database marks its file as open with a folder beside it, which a killed process leaves there.
     rmSync(join(folder, 'kovra.db.lock'), { recursive: true, force: true })
     return {
       ...file,
-      release: () => void lock.close(),
+      release: lock.release,
       rememberPageOrigin(origin) {
         const others = file.pageOrigins.filter((known) => known !== origin)
         file.pageOrigins = [origin, ...others].slice(0, KEPT_PAGE_ORIGINS)
@@ -86,45 +89,32 @@ export async function claimFolder(
       },
     }
   } catch (error) {
-    lock.close()
+    // It would answer nobody, and keep this process alive.
+    if (server.listening) server.close()
+    lock.release()
     throw error
   }
 }
 
 /** Where the folder's service listened last. */
 export function formerAddress(folder: string): string | null {
-  const port = readFolderFile(folder)?.port
-  return port ? `http://127.0.0.1:${port}` : null
+  const file = readFolderFile(folder)
+  return file?.port ? addressOf(file) : null
 }
 
-async function takeLock(folder: string): Promise<LocalServer> {
+const addressOf = ({ port }: FolderFile) => `http://127.0.0.1:${port}`
+
+/** Of several starts after a crash, two may hold the place for a moment. Only the later one still does in the end. */
+async function takeLock(folder: string): Promise<Place> {
   for (const end = Date.now() + OWNER_WAIT_MS; Date.now() < end;) {
     const file = readFolderFile(folder) ?? createFolderFile(folder)
-    const address = lockAddress(folder, file.key)
-    const lock = createLocalServer((socket) => socket.destroy())
-    if ((await listen(lock, address)) !== null) return lock.unref()
-    if (await provesItself(file)) throw new FolderInUse(`http://127.0.0.1:${file.port}`)
-    if (existsSync(address) && (await isAbandoned(address))) rmSync(address, { force: true })
+    const lock = await takePlace(join(folder, 'owner'), { key: file.key })
+    if (lock) return lock
+    if (await provesItself(file)) throw new FolderInUse(addressOf(file))
     await new Promise((resolve) => setTimeout(resolve, PAUSE_MS))
   }
   throw new Error(`Another process holds ${folder} and does not answer`)
 }
-
-/**
- * A name that only who can read the folder can guess. Linux and Windows free it by themselves; elsewhere it is a
- * file, which a killed process leaves there.
- */
-function lockAddress(folder: string, key: string): string {
-  const name = `kovra-service-${createHash('sha256').update(key).digest('hex').slice(0, 32)}`
-  if (process.platform === 'linux') return `\0${name}`
-  return process.platform === 'win32' ? `\\\\.\\pipe\\${name}` : join(folder, 'lock')
-}
-
-const isAbandoned = (address: string) =>
-  new Promise<boolean>((resolve) => {
-    const socket = connect(address, () => resolve(false))
-    socket.on('error', () => resolve(true)).on('close', () => socket.destroy())
-  })
 
 /** What the owner answers to a challenge. */
 export const proofOf = (key: string, challenge: string): string =>
