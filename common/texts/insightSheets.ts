@@ -105,6 +105,11 @@ export default defineTexts('components', {
           'zh-TW': '刪除這個自訂視角？',
         },
         saveOnly: { zh: '保存', en: 'Save', 'zh-TW': '儲存' },
+        newerVersion: {
+          zh: '你的修改还没保存，而这个视角在别处已有新版本。',
+          en: 'This perspective was changed elsewhere since your edit, which is not saved yet.',
+          'zh-TW': '你的修改還沒儲存，而這個視角在別處已有新版本。',
+        },
         deleteConfirm: { zh: '删除', en: 'Delete', 'zh-TW': '刪除' },
       },
       settings: {

@@ -227,6 +227,68 @@ test('a perspective outlasts a closed sheet and a refusal, and a double click ma
   expect(await report(page).innerText()).toContain('prune')
 })
 
+test('an edit of a perspective neither hides nor replaces what another device saved meanwhile', async () => {
+  const { page, email, sent } = await visit(MEMOS)
+  const prompt = (where: Page) => where.getByRole('textbox', { name: '提示词' })
+  async function openRoses(where: Page) {
+    await sidebarRow(where).click()
+    await where.getByRole('tab', { name: '自定义' }).click()
+    await button(where, '设置「roses」').click()
+  }
+  async function close(where: Page) {
+    await where.mouse.click(5, 5)
+    await where.getByRole('dialog').waitFor({ state: 'detached' })
+  }
+  async function save(where: Page) {
+    await button(where, /^保存$/).click()
+    await button(where, '设置「roses」').waitFor()
+    await close(where)
+  }
+
+  await sidebarRow(page).click()
+  await button(page, '添加自定义视角').click()
+  for (const name of ['标题', '描述', '提示词']) await page.getByRole('textbox', { name }).fill('roses')
+  await button(page, '保存视角').click()
+  await button(page, '设置「roses」').click()
+  await prompt(page).fill('mine')
+
+  const other = await pages.openAs(email)
+  await openRoses(other)
+  await prompt(other).fill('theirs')
+  await save(other)
+
+  // Found as it is saved.
+  await button(page, /^保存$/).click()
+  await button(page, '切换版本').waitFor()
+  expect(await prompt(page).inputValue()).toBe('theirs')
+  await button(page, '切换版本').click()
+  expect(await prompt(page).inputValue()).toBe('mine')
+  await save(page)
+  expect(await sent('PUT', /templates/)).toHaveLength(2)
+
+  // Found as it is opened again.
+  await openRoses(other)
+  expect(await prompt(other).inputValue()).toBe('mine')
+  await prompt(other).fill('theirs again')
+  await close(other)
+  await openRoses(page)
+  await prompt(page).fill('mine again')
+  await save(page)
+  await openRoses(other)
+  expect(await prompt(other).inputValue()).toBe('mine again')
+  await button(other, '切换版本').click()
+  expect(await prompt(other).inputValue()).toBe('theirs again')
+
+  // Nothing is left to be saved to.
+  await openRoses(page)
+  await button(page, '删除视角').click()
+  await button(page, '删除').click()
+  await button(page, '设置「roses」').waitFor({ state: 'detached' })
+  await save(other)
+  await openRoses(other)
+  expect(await prompt(other).inputValue()).toBe('theirs again')
+})
+
 test('a hostile report is harmless live, on the share card and in the history', async () => {
   const { page, email } = await visit(MEMOS)
   await service.scriptAi(email, { subject: 'insight', text: HOSTILE })

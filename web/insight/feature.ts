@@ -10,7 +10,8 @@ import type { MemoInsightInput } from './memo/memoInsightRequest'
 
 declare module '@web/shell/sheets/sheetTypes' {
   interface Sheets {
-    insight: object
+    /** `draft` is the key of an unsaved perspective, with which it then begins. */
+    insight: { draft?: string }
     /** `focusTaskId` is the task id or the chat id of the entry to show. */
     insight_history: { focusTaskId?: string }
     insight_tag_filter: object
@@ -67,9 +68,9 @@ export default defineFeature({
     insight_template_info: { load: () => import('./perspective/InsightTemplateInfoSheet.vue') },
     memo_insight: { load: () => import('./memo/MemoInsightSheet.vue'), mayOpen: passAiGate, staysOpen: true },
   },
-  drafts: { 'draft:perspective:': { resume: () => openSheet('insight') } },
+  drafts: { 'draft:perspective:': { resume: (draft) => openSheet('insight', { draft }) } },
   places: {
-    'home.overlay': { load: () => import('./memo/insightOffer') },
+    'home.overlay': { load: () => import('./memo/SingleMemoInsightPopupManager.vue') },
     'memo.related-insight': pill,
     'search.ai-results': pill,
   },

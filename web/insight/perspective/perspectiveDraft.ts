@@ -1,30 +1,26 @@
 import { isRecord, isText } from '@common/checks'
-import type { InsightTemplate } from '@common/insight/records'
-import { normalizeScope } from '@common/insight/scope'
-import { asJson, storedValue } from '@web/store'
+import type { InsightTemplate, PerspectiveTexts } from '@common/insight/records'
+import { normalizeScope, type InsightScope } from '@common/insight/scope'
 import { textsOf } from '../scope/templates'
-import type { Perspective } from './usePerspectives'
 
-const isPerspective = (value: unknown): value is Perspective =>
+/** What the user sets of a perspective. */
+export type Perspective = PerspectiveTexts & { scope: InsightScope }
+
+export const perspectiveOf = (template?: Partial<InsightTemplate> | null): Perspective => ({
+  ...textsOf(template),
+  scope: normalizeScope(template?.scope),
+})
+
+export const isPerspective = (value: unknown): value is Perspective =>
   isRecord(value) && [value.title, value.desc, value.prompt].every(isText) && isRecord(value.scope)
 
-export function hasOtherTexts({ title, desc, prompt }: Perspective, template?: InsightTemplate): boolean {
-  const before = textsOf(template)
-  return title !== before.title || desc !== before.desc || prompt !== before.prompt
-}
+export const hasOtherTexts = (a: PerspectiveTexts, b: PerspectiveTexts): boolean =>
+  a.title !== b.title || a.desc !== b.desc || a.prompt !== b.prompt
 
-/** What the user has typed of a perspective outlasts closing the sheet, until the service has it. */
-export function perspectiveDraft(template?: InsightTemplate) {
-  const stored = storedValue(
-    `draft:perspective:${template?.id ?? 'new'}`,
-    asJson<Perspective | null>(isPerspective, () => null),
-  )
-  return {
-    read(): Perspective | null {
-      const draft = stored.read()
-      return draft && { ...draft, scope: normalizeScope(draft.scope) }
-    },
-    keep: (typed: Perspective) => stored.write(hasOtherTexts(typed, template) ? typed : null),
-    remove: stored.remove,
-  }
-}
+const DRAFT = 'draft:perspective:'
+
+/** Where an edit is kept that is not saved yet; without an id, that of a new perspective. */
+export const draftKeyOf = (id?: number): string => `${DRAFT}${id ?? 'new'}`
+
+/** The id of the perspective to which a draft belongs; null for a new one. */
+export const idOfDraft = (key: string): number | null => Number(key.slice(DRAFT.length)) || null

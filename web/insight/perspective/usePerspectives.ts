@@ -6,11 +6,13 @@
  * A run reads the scope that the service keeps, so it begins only once the service has taken a changed one.
  */
 import { ref, shallowRef } from 'vue'
-import { INSIGHT_CATEGORY_IDS, type InsightTemplate, type PerspectiveTexts } from '@common/insight/records'
-import { LEAST_MEMOS_OF_INSIGHT, normalizeScope, type InsightScope } from '@common/insight/scope'
+import { INSIGHT_CATEGORY_IDS, type InsightTemplate } from '@common/insight/records'
+import { LEAST_MEMOS_OF_INSIGHT, normalizeScope } from '@common/insight/scope'
 import { messageBoxConfirm } from '@web/kit'
 import { eventTracker } from '@web/services'
 import { translate } from '@web/shell/i18n'
+import { pageStorage } from '@web/store'
+import { readUnsavedEdit, settleUnsavedEdit } from '@web/store/unsavedEdit'
 import { changeInTurn } from '../api/changesInTurn'
 import {
   createInsightTemplate,
@@ -19,8 +21,17 @@ import {
   updateTemplateScope,
 } from '../api/insightTemplates'
 import { countMemosByScope } from '../scope/countMemosByScope'
+import { readTemplate } from '../scope/readHome'
+import { textsOf } from '../scope/templates'
 import { useInsightTemplateStore } from '../store/insightTemplate'
-import { hasOtherTexts, perspectiveDraft } from './perspectiveDraft'
+import {
+  draftKeyOf,
+  hasOtherTexts,
+  idOfDraft,
+  isPerspective,
+  perspectiveOf,
+  type Perspective,
+} from './perspectiveDraft'
 
 export interface SettingsContext {
   /** "official" shows the scope alone; the others are for the user's own perspectives. */
@@ -29,7 +40,8 @@ export interface SettingsContext {
   template?: InsightTemplate
 }
 
-export type Perspective = PerspectiveTexts & { scope: InsightScope }
+const isOther = (a: Partial<InsightTemplate>, b: Partial<InsightTemplate>) =>
+  JSON.stringify(perspectiveOf(a)) !== JSON.stringify(perspectiveOf(b))
 
 export function usePerspectives(isShown: () => boolean) {
   const store = useInsightTemplateStore()
@@ -45,6 +57,24 @@ export function usePerspectives(isShown: () => boolean) {
   function openSettings(context: SettingsContext) {
     settings.value = context
     page.value = 'settings'
+  }
+
+  /** Leads to an edit that is not saved yet. Where its perspective is gone, it makes a new one. */
+  async function resume(key: string) {
+    const id = idOfDraft(key)
+    const template = id && (await readTemplate(id))
+    // Nobody knows: the home says so.
+    if (template === undefined || page.value !== 'home' || !isShown()) return
+    if (template) return openSettings({ mode: 'edit', source: 'menu', template })
+    if (id && pageStorage.get(draftKeyOf()) === null) {
+      const kept = readUnsavedEdit(pageStorage.get(key), perspectiveOf(), isPerspective)
+      pageStorage.set(
+        draftKeyOf(),
+        JSON.stringify({ over: perspectiveOf(), text: kept?.earlier ?? kept?.text }),
+      )
+      pageStorage.remove(key)
+    }
+    openSettings({ mode: 'create', source: 'create' })
   }
 
   const trackSetting = (action: string, template_id = settings.value.template?.id ?? 0) =>
@@ -90,23 +120,54 @@ export function usePerspectives(isShown: () => boolean) {
     const context = settings.value
     isSaving.value = true
     const isDone = await request().finally(() => (isSaving.value = false))
-    if (isDone) perspectiveDraft(context.template).remove()
     if (isDone && isShown() && page.value === 'settings' && settings.value === context) then()
   }
 
-  async function saveChanges(perspective: Perspective): Promise<boolean> {
-    const { mode, template } = settings.value
-    const { id } = template!
-    const outcome = await changeInTurn(() =>
-      mode === 'edit' ? updateInsightTemplate(id, perspective) : updateTemplateScope(id, perspective.scope),
+  /** Saves what stands in the form, and goes on once all of it is saved. */
+  const sendTyped = (
+    perspective: Perspective,
+    request: () => Promise<boolean>,
+    then: () => void,
+    { keepsEarlier = false } = {},
+  ) => {
+    const key = draftKeyOf(settings.value.template?.id)
+    const valueOf = (kept: unknown) => perspectiveOf(kept as Perspective)
+    return send(
+      async () => (await request()) && settleUnsavedEdit(key, perspective, { valueOf, keepsEarlier }),
+      then,
     )
-    if (outcome.kind !== 'done') return false
+  }
+
+  /** The id of the last one saved: one that another device has deleted meanwhile is made anew. */
+  let savedId = 0
+
+  async function saveChanges(perspective: Perspective): Promise<boolean> {
+    const context = settings.value
+    const template = context.template!
+    const { id } = template
+    const isOwn = context.mode === 'edit'
+    let newer: InsightTemplate | undefined
+    const outcome = await changeInTurn(async () => {
+      if (!isOwn) return updateTemplateScope(id, perspective.scope)
+      const stored = await readTemplate(id)
+      if (stored === null) return createInsightTemplate(perspective)
+      if (stored && isOther(stored, template) && isOther(stored, perspective)) newer = stored
+      return newer ? null : updateInsightTemplate(id, perspective)
+    })
+    if (newer) {
+      store.patchTemplateInHome(id, newer)
+      // The form shows it, with what the user typed beside it.
+      if (settings.value === context) settings.value = { ...context, template: newer }
+    }
+    if (outcome?.kind !== 'done') return false
+    savedId = (isOwn && (outcome.data as { id?: number } | null)?.id) || id
     store.patchTemplateInHome(id, { ...perspective, scope_confirmed: true })
     return true
   }
 
   const saveOnly = (perspective: Perspective) =>
-    send(
+    sendTyped(
+      perspective,
       () => saveChanges(perspective),
       () => {
         if (settings.value.mode === 'edit') eventTracker.track('ai_insight_custom_edit')
@@ -115,27 +176,38 @@ export function usePerspectives(isShown: () => boolean) {
       },
     )
 
-  const saveAndStart = (perspective: Perspective, memoCount: number) =>
-    send(
+  const saveAndStart = (perspective: Perspective, memoCount: number) => {
+    const template = settings.value.template!
+    const isEdited = hasOtherTexts(perspective, textsOf(template))
+    return sendTyped(
+      perspective,
       () => saveChanges(perspective),
       () => {
-        if (hasOtherTexts(perspective, settings.value.template)) eventTracker.track('ai_insight_custom_edit')
+        if (isEdited) eventTracker.track('ai_insight_custom_edit')
         trackSetting('start')
-        startRun({ ...settings.value.template!, ...perspective, scope_confirmed: true }, 'setting', memoCount)
+        const saved = { ...template, ...perspective, id: savedId, scope_confirmed: true }
+        startRun(saved, 'setting', memoCount)
       },
+      // Who starts a run has not chosen between two versions.
+      { keepsEarlier: true },
     )
+  }
 
   const create = (perspective: Perspective) =>
-    send(async () => {
-      const outcome = await changeInTurn(() => createInsightTemplate(perspective))
-      if (outcome.kind !== 'done') return false
-      eventTracker.track('ai_insight_custom_create')
-      trackSetting('save_new', outcome.data?.id ?? 0)
-      store.setActiveCategoryId(INSIGHT_CATEGORY_IDS.custom)
-      store.markRetainCategoryOnReturn()
-      await store.fetchInsightHome()
-      return true
-    }, showHome)
+    sendTyped(
+      perspective,
+      async () => {
+        const outcome = await changeInTurn(() => createInsightTemplate(perspective))
+        if (outcome.kind !== 'done') return false
+        eventTracker.track('ai_insight_custom_create')
+        trackSetting('save_new', outcome.data?.id ?? 0)
+        store.setActiveCategoryId(INSIGHT_CATEGORY_IDS.custom)
+        store.markRetainCategoryOnReturn()
+        await store.fetchInsightHome()
+        return true
+      },
+      showHome,
+    )
 
   async function remove() {
     const { id } = settings.value.template!
@@ -154,6 +226,7 @@ export function usePerspectives(isShown: () => boolean) {
       if ((await changeInTurn(() => deleteInsightTemplate(id))).kind !== 'done') return false
       eventTracker.track('ai_insight_custom_delete')
       store.markRetainCategoryOnReturn()
+      pageStorage.remove(draftKeyOf(id))
       await store.fetchInsightHome()
       return true
     }, showHome)
@@ -169,6 +242,7 @@ export function usePerspectives(isShown: () => boolean) {
     settings,
     isSaving,
     showHome,
+    resume,
     openSettings,
     leaveSettings,
     chooseCard,

@@ -18,6 +18,14 @@ async function renameTags(groups: readonly InsightHomeGroup[]): Promise<InsightT
   return [...renamed.values()]
 }
 
+/** A perspective as the service has it now: null when it is gone, undefined when nobody knows. */
+export async function readTemplate(id: number): Promise<InsightTemplate | null | undefined> {
+  const outcome = await getInsightHome({ silent: true })
+  if (outcome.kind !== 'done') return undefined
+  await renameTags(outcome.data)
+  return outcome.data.flatMap(({ templates }) => templates).find((template) => template.id === id) ?? null
+}
+
 /** The service reads by the scope that it keeps, so it is told of new names. Only a run waits for that. */
 export async function readHome(options: { silent: boolean }): Promise<Outcome<InsightHomeGroup[]>> {
   const { outcome, renamed } = await readBetweenChanges(async () => {

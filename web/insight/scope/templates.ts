@@ -11,7 +11,7 @@ export const isGroup = (
   category: keyof typeof INSIGHT_CATEGORY_IDS,
 ): boolean => group?.category === category || group?.category_id === INSIGHT_CATEGORY_IDS[category]
 
-export const textsOf = (template?: InsightTemplate | null): PerspectiveTexts => ({
+export const textsOf = (template?: Partial<InsightTemplate> | null): PerspectiveTexts => ({
   title: template?.title || template?.name || '',
   desc: template?.desc || template?.description || '',
   prompt: template?.prompt || template?.content || '',

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { readDraft } from './memoryFiles'
+import { isText } from '@common/checks'
+import { readUnsavedEdit } from './unsavedEdit'
 
 const draft = (over: string, text: string, earlier: string | null = null) => ({ over, text, earlier })
 
@@ -17,11 +18,12 @@ test.each([
     'new',
     draft('new', 'new', 'mine'),
   ],
+  ['that was saved, though nobody heard of it, is done', draft('old', 'mine'), 'mine', draft('mine', 'mine')],
 ])('an edit %s', (_, kept, document, expected) => {
-  expect(readDraft(JSON.stringify(kept), document)).toEqual(expected)
+  expect(readUnsavedEdit(JSON.stringify(kept), document, isText)).toEqual(expected)
 })
 
 test('an edit that an older client kept is not lost, and hides nothing', () => {
-  expect(readDraft('# mine', 'new')).toEqual(draft('new', 'new', '# mine'))
-  expect(readDraft(null, 'new')).toBeNull()
+  expect(readUnsavedEdit('# mine', 'new', isText)).toEqual(draft('new', 'new', '# mine'))
+  expect(readUnsavedEdit(null, 'new', isText)).toBeNull()
 })
