@@ -74,6 +74,22 @@ export default defineTexts('components', {
         msg4: { zh: '正在撰写洞察报告…', en: 'Writing the report…', 'zh-TW': '正在撰寫洞察報告…' },
       },
     },
+    announceDialog: {
+      homeAgent: {
+        title: {
+          zh: '从首页和 Agent 开聊',
+          en: 'Chat with Agent from the home page',
+          'zh-TW': '從首頁和 Agent 開聊',
+        },
+        description: {
+          zh: '可随时前往「设置-通用-首页显示 Agent 入口」中手动关闭',
+          en: 'You can turn this off anytime in Settings → General → Show Agent on Home.',
+          'zh-TW': '可隨時前往「設定-通用-首頁顯示 Agent 入口」中手動關閉',
+        },
+      },
+      announce_cta: { zh: '我知道了', en: 'Got it', 'zh-TW': '我知道了' },
+      close: { zh: '关闭', en: 'Close', 'zh-TW': '關閉' },
+    },
     history: {
       tips: {
         zh: 'AI 洞察未必正确无误，请仔细核查，如有问题和建议，',

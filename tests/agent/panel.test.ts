@@ -121,7 +121,11 @@ test('the notice about the button waits for whoever writes, gives way to a sheet
   await page.addInitScript(() => {
     if (!localStorage.getItem('store:app')?.includes('ExplainedUsers":["'))
       localStorage.removeItem('device:agent_entry_explained')
+    // Somebody else on this device has seen the announcement.
+    localStorage.setItem('single_memo_insight_announce_seen', '1')
   })
+  // So that somebody writes before the notice may come.
+  await service.fail({ path: '/announcement/show', times: 1, action: 'delay', value: 4000 })
   await page.reload()
   const notice = page.getByRole('alertdialog', { name: '从首页和 Agent 开聊' })
   await page.locator('.ProseMirror').first().click()

@@ -82,3 +82,29 @@ test('leaving the home page and coming back leaves no second pair of ears', asyn
   await home.keyboard.press('Control+\\')
   await sidebar().waitFor()
 })
+
+test('the announcement of the first start waits for an open menu, and whoever closes it meets no second notice', async () => {
+  await home.addInitScript(() => {
+    if (!localStorage.getItem('single_memo_insight_announce_seen'))
+      localStorage.removeItem('device:agent_entry_explained')
+  })
+  await home.reload()
+  await home.locator('.user-menu-trigger').click()
+  const entry = home.getByRole('menuitem', { name: '退出' })
+  await entry.waitFor()
+  await home.evaluate(() => new Promise((resolve) => setTimeout(resolve, 1000)))
+  expect(await entry.isVisible()).toBe(true)
+  expect(await home.getByRole('button', { name: '我知道了' }).count()).toBe(0)
+
+  await home.keyboard.press('Escape')
+  const announcement = home.getByRole('dialog', { name: '从首页和 Agent 开聊' })
+  await announcement.getByText('首页显示 Agent 入口').waitFor()
+  await home.keyboard.press('Escape')
+  await announcement.waitFor({ state: 'detached' })
+  const seen = () =>
+    home.evaluate(() => [
+      localStorage.getItem('single_memo_insight_announce_seen'),
+      JSON.parse(localStorage.getItem('device:agent_entry_explained')!).length,
+    ])
+  expect(await seen()).toEqual(['1', 1])
+})

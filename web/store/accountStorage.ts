@@ -25,6 +25,7 @@ const DEVICE_KEYS = new Set([
   'memoShareIncludeStat',
   'memoShareIncludeLogo',
   'memoShareIncludeTag',
+  'single_memo_insight_announce_seen',
   'insight_home_recent_tip_shown',
   'agent_chat_panel_open',
   'agent_chat_panel_docked',

@@ -11,6 +11,8 @@ export interface DialogOptions {
   content?: string
   /** Shows the close button and lets Escape close. */
   closable?: boolean
+  /** What a screen reader says of the close button. */
+  closeLabel?: string
   maskClosable?: boolean
   showFooter?: boolean
   showCancelButton?: boolean
