@@ -60,6 +60,13 @@ const withYearFirst = (text: string, isDayFirst: boolean) =>
       : `${year}/${first}/${second}`,
   )
 
+/** Chinese spreadsheets write the half of the day before the time: "2024/1/5 下午 3:20". */
+const withHalfLast = (text: string) =>
+  text.replace(
+    /\s*(上午|下午)\s*([\d:.]+)/,
+    (_, half: string, time: string) => ` ${time} ${half === '上午' ? 'am' : 'pm'}`,
+  )
+
 const NAMES_ZONE = /:\d\d(?:\.\d+)? ?(?:Z|[+-]\d\d)|GMT|UTC/i
 const LONGEST_DATE = 80
 
@@ -75,7 +82,7 @@ function wallClockOf(parts: Record<string, string | undefined>): string | null {
 
 /** What the user's clock showed, "YYYY-MM-DD HH:mm:ss"; Unix seconds for a text that names its zone; else null. */
 export function readImportDate(written: string, { isDayFirst = false } = {}): string | number | null {
-  const text = withYearFirst(written.trim(), isDayFirst)
+  const text = withHalfLast(withYearFirst(written.trim(), isDayFirst))
   if (text.length > LONGEST_DATE || !/\d{4}/.test(text)) return null
   let isImpossible = false
   for (const form of FORMS) {

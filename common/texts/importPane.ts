@@ -265,9 +265,20 @@ export default defineTexts('components', {
         'zh-TW': '資料夾中沒有找到「的笔记.html」',
       },
       shortened: {
-        zh: '超过 8000 字已截断: {count}条',
-        en: 'Shortened to 8,000 characters: {count}',
-        'zh-TW': '超過 8000 字已截斷: {count}條',
+        zh: '超过 30000 字已截断: {count}条',
+        en: 'Shortened to 30,000 characters: {count}',
+        'zh-TW': '超過 30000 字已截斷: {count}條',
+      },
+      doubtfulLine: {
+        zh: '文件没有说明文字编码，这一行读作：「{text}」。如果是乱码，请在表格软件中另存为 UTF-8 编码的 CSV。',
+        en: 'The file doesn’t say how its letters are encoded. This line was read as “{text}”. If that is wrong, save the table as “CSV UTF-8” and choose it again.',
+        'zh-TW':
+          '文件沒有說明文字編碼，這一行讀作：「{text}」。如果是亂碼，請在表格軟體中另存為 UTF-8 編碼的 CSV。',
+      },
+      tooLong: {
+        zh: '{count} 条笔记超过 30000 字，超出的部分不会导入，可先拆成几条：{texts}',
+        en: 'One memo is longer than 30,000 characters. What comes after them is not imported, unless you split it first: {texts} | {count} memos are longer than 30,000 characters. What comes after them is not imported, unless you split them first: {texts}',
+        'zh-TW': '{count} 條筆記超過 30000 字，超出的部分不會導入，可先拆成幾條：{texts}',
       },
       alreadyRunning: {
         zh: '另一个导入正在进行，请稍后再试',

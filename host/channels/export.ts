@@ -8,6 +8,7 @@ import type { HostBasics } from '../basics'
 import { ExportFiles } from '../export/exportFiles'
 import { PickedPlaces } from '../export/pickedPlaces'
 import { EnhancedLogger } from '../log/logging'
+import { askWhereToSave } from '../platform/savePath'
 import { hostFetch } from '../session/proxy'
 import { request, type Channel } from './ipcHub'
 
@@ -102,7 +103,7 @@ export function exportChannels({
       has('name'),
       { canceled: true, error: 'The dialog did not open' },
       async ({ name }, from) => {
-        const path = await desktop.dialogs.chooseSavePath({ name: safeFileName(name) }, from)
+        const path = await askWhereToSave(desktop.dialogs, { name: safeFileName(name) }, from)
         if (path === null) return { canceled: true }
         picked.addFile(path)
         return { canceled: false, place: { rootPath: dirname(path), relativePath: basename(path) } }

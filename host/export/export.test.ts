@@ -4,6 +4,7 @@ import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
 import { inspect } from 'node:util'
 import { expect, onTestFinished, test, vi } from 'vitest'
+import type { ExportPlace } from '@common/host/exportMessages'
 import { EnhancedLogger } from '../log/logging'
 import { openClient } from '../testing/openClient'
 import { temporaryFolder } from '../testing/temporaryFolder'
@@ -60,6 +61,19 @@ test('a picked file lets the page write nothing beside it', async () => {
   expect(await request('export:writeFile', beside)).toEqual({ ok: false })
   expect(await request('export:writeFile', { ...place, buffer: base64('x') })).toEqual({ ok: true })
   expect(readdirSync(chosen)).toEqual(['all.zip', 'mine'])
+})
+
+test('whoever replaces the whole name gets a ".zip" all the same, and replaces nothing unasked', async () => {
+  const { desktop, request, chosen } = await withPickedFolder()
+  writeFileSync(join(chosen, 'mine.zip'), 'earlier')
+  const nameOf = async (...answers: string[]) => {
+    desktop.answers.files.push(...answers.map((name) => [join(chosen, name)]))
+    const { place } = (await request('export:pickFile', { name: 'all.zip' })) as { place: ExportPlace }
+    return place.relativePath
+  }
+  expect(await nameOf('backup 2026.1')).toBe('backup 2026.1.zip')
+  expect(await nameOf('mine', 'other')).toBe('other.zip')
+  expect(await nameOf('mine', 'mine.ZIP')).toBe('mine.ZIP')
 })
 
 test('a file has its name only with its last piece, and never with a gap', async () => {

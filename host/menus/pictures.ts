@@ -5,6 +5,7 @@ import { extname, join } from 'node:path'
 import type { HostBasics } from '../basics'
 import { EnhancedLogger } from '../log/logging'
 import type { DesktopWindow } from '../platform/desktop'
+import { askWhereToSave } from '../platform/savePath'
 import type { CacheManager } from '../session/imageCache'
 import { hostFetch, logProxyPolicyEvent } from '../session/proxy'
 
@@ -25,7 +26,8 @@ export class PictureSaver {
     const { desktop, translator } = this.needs
     const { $t } = translator
     try {
-      const path = await desktop.dialogs.chooseSavePath(
+      const path = await askWhereToSave(
+        desktop.dialogs,
         {
           title: $t('electron.menu.context.saveImage'),
           name: `${Date.now()}.${extensionOf(address)}`,

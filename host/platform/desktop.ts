@@ -338,8 +338,15 @@ export interface DesktopDialogs {
     options: { title?: string; kind: 'file' | 'files' | 'folder'; filters?: readonly FileFilter[] },
     parent?: DesktopWindow,
   ): Promise<string[]>
+  /** As the user wrote it: `askWhereToSave` sees to the extension. */
   chooseSavePath(
-    options: { title?: string; name?: string; button?: string; filters?: readonly FileFilter[] },
+    options: {
+      title?: string
+      folder?: string
+      name?: string
+      button?: string
+      filters?: readonly FileFilter[]
+    },
     parent?: DesktopWindow,
   ): Promise<string | null>
 }

@@ -1,5 +1,6 @@
 /** An address at which other programs write memos. Who knows it may write, so it is a secret, and can be replaced. */
 import { createHmac } from 'node:crypto'
+import { MOST_CHARACTERS } from '@common/memos/markup'
 import serviceTexts from '@common/texts/connectionsService'
 import { tokenDigest } from '../accounts/digest'
 import { timeZoneOf } from '../accounts/timeZone'
@@ -15,7 +16,6 @@ import { memoMarkup } from './memoMarkup'
 const { texts } = serviceTexts
 
 const MOST_MEMOS_A_DAY = 100
-const MOST_CHARACTERS = 30_000
 
 interface Webhook {
   account: number

@@ -77,10 +77,10 @@ function importRow(
 ): keyof ImportCounts {
   const { database } = backend
   const mark = markOf(row)
-  // A memo that was erased for good may come again.
+  // A memo that was deleted may come again.
   const isKnown = database.get(
     `SELECT 1 FROM imported_rows JOIN memos USING (account, slug)
-     WHERE imported_rows.account = ? AND mark = ? AND NOT is_purged`,
+     WHERE imported_rows.account = ? AND mark = ? AND deleted_at = 0`,
     [account, mark],
   )
   if (isKnown) return 'skipped_count'

@@ -41,7 +41,7 @@ async function ended({ task_id }: MemoImportTask) {
   return [status, success_count, skipped_count, failed_count]
 }
 
-test("dates are the user's, a bad row fails alone, and no row comes twice", async () => {
+test("dates are the user's, a bad row fails alone, and no row comes twice that is still there", async () => {
   await begin()
   const other = await addAccount(service)
   const foreign = (await service.memos(other)).flatMap(({ files }) => files ?? [])[0]!.id
@@ -54,6 +54,9 @@ test("dates are the user's, a bad row fails alone, and no row comes twice", asyn
     '2024-07-15 04:30:00',
   ])
   expect(await ended(await submit('title\nx'))).toEqual(['failed', 0, 0, 0])
+  const [deleted] = await service.memos(ANA)
+  await service.call('DELETE', `/api/v2/memo/${deleted!.slug}`, {}, token)
+  expect(await ended(await submit(file))).toEqual(['completed_with_errors', 1, 2, 3])
 
   const stranger = (await service.signIn(other)).access_token
   expect((await service.call('GET', `${IMPORTS}/${task.task_id}`, {}, stranger)).data).toBeNull()

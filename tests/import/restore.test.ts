@@ -49,12 +49,11 @@ async function exportAll(page: Page): Promise<Buffer> {
   return readFile(await download.path())
 }
 
-/** Answers what the user is told at the end. */
+/** Begins where a user would, and answers what they are told at the end. */
 async function restore(page: Page, buffer: Buffer, areSomeKnown = false): Promise<string> {
-  await goTo(page, '/labs/import')
-  await page
-    .locator('input[accept=".zip"]')
-    .setInputFiles({ name: 'a.zip', mimeType: 'application/zip', buffer })
+  await goTo(page, '/mine?source=import')
+  await page.reload()
+  await page.locator('.upload-area input').setInputFiles({ name: 'my backup', mimeType: '', buffer })
   await button(page, '开始导入').click()
   await page.getByText(/即将导入 \d+ 条笔记/).waitFor()
   await confirm(page, '开始导入')

@@ -1,11 +1,13 @@
 /** What both views of the import say and ask. */
 import { readonly, ref, watch } from 'vue'
-import type { CsvRow } from '@common/import/csv'
+import { type CsvRow, excerptOf } from '@common/import/csv'
 import { countUnreadableDates } from '@common/import/dates'
 import type { TextValues } from '@common/texts/define'
 import { type DialogOptions, dialogService, snackbarService } from '@web/kit'
+import { plainTextOf } from '@web/services/text'
 import { translate } from '@web/shell/i18n'
 import { isPageLocked } from '@web/shell/lock'
+import { isTooLong } from './engine/content'
 import { unusedColumns } from './engine/csvFolder'
 import type { DuplicateStrategy } from './engine/localImport'
 import { CsvFolderProblem, ImportProblem } from './engine/problems'
@@ -20,16 +22,39 @@ export function describeProblem(error: unknown): string {
   return error instanceof Error ? error.message : ''
 }
 
+const MOST_NAMED = 5
+
 /** What will not come along as it is written: the user hears of it while the file can still be mended. */
-export function remarksOnDates(rows: readonly { created_at?: string }[]): string[] {
+export function remarksOnRows(
+  rows: readonly { content?: string; created_at?: string }[],
+  { isMarkdown = false, staysWhole = false } = {},
+): string[] {
   const count = countUnreadableDates(rows.map(({ created_at }) => created_at))
-  return count ? [paneText('unreadableDates', { count })] : []
+  const long = staysWhole
+    ? []
+    : rows.filter(({ content }) => isTooLong(content, isMarkdown ? false : undefined))
+  const texts = long
+    .slice(0, MOST_NAMED)
+    .map(({ content }) => `「${excerptOf(plainTextOf(content!.slice(0, 300)))}」`)
+  return [
+    ...(long.length ? [paneText('tooLong', { count: long.length, texts: texts.join(' ') })] : []),
+    ...(count ? [paneText('unreadableDates', { count })] : []),
+  ]
 }
 
-export function remarksOnTable(rows: readonly CsvRow[]): string[] {
+interface TableToImport {
+  rows: readonly CsvRow[]
+  /** See `doubtfulLineOf`. */
+  doubtfulLine?: string
+}
+
+export function remarksOnTable({ rows, doubtfulLine }: TableToImport, { staysWhole = false } = {}): string[] {
   const columns = unusedColumns(rows)
-  const remarks = remarksOnDates(rows)
-  return columns.length ? [paneText('unusedColumns', { columns: columns.join(', ') }), ...remarks] : remarks
+  return [
+    ...(doubtfulLine ? [paneText('doubtfulLine', { text: doubtfulLine })] : []),
+    ...(columns.length ? [paneText('unusedColumns', { columns: columns.join(', ') })] : []),
+    ...remarksOnRows(rows, { staysWhole }),
+  ]
 }
 
 const isRunning = ref(false)

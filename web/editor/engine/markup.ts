@@ -2,8 +2,7 @@
 import { getHTMLFromFragment } from '@tiptap/core'
 import { Fragment, type Node } from '@tiptap/pm/model'
 
-/** How much text a memo may hold, counted in its HTML without the tags. */
-export const MOST_CHARACTERS = 30_000
+export { MOST_CHARACTERS } from '@common/memos/markup'
 
 const markups = new WeakMap<Node, string>()
 

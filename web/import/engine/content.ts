@@ -1,9 +1,8 @@
 /** Makes the text of a memo out of what was imported. */
 import { withoutNul } from '@common/controlCharacters'
 import type { CsvRow } from '@common/import/csv'
+import { MOST_CHARACTERS } from '@common/memos/markup'
 import { escapeHtmlLite } from '@web/services/text'
-
-const IMPORT_CONTENT_MAX_LENGTH = 8000
 
 const HTML_ELEMENT =
   /<\/?(?:p|div|br|span|[uo]l|li|h[1-6r]|strong|em|a|img|table|t[rd]|blockquote|pre|code)[\s>/]/i
@@ -33,7 +32,8 @@ function shortenMarkup(markup: string): string {
   let shown = 0
   for (const { 0: piece, 1: tag, 2: entity, index } of markup.matchAll(TAG_ENTITY_OR_SIGN)) {
     if (!tag) shown += entity ? 1 : piece.length
-    if (shown > IMPORT_CONTENT_MAX_LENGTH) return markup.slice(0, index)
+    // What has just begun would be left behind empty.
+    if (shown > MOST_CHARACTERS) return markup.slice(0, index).replace(/(?:<[^<>/]*>)+$/, '')
   }
   return markup
 }
@@ -55,23 +55,23 @@ function isOrderly(markup: string): boolean {
   return true
 }
 
-/** For the client's own export: a memo of any length that the editor takes comes back whole. */
+/** The client's own export comes back whole, however long a memo is. */
 export function boundOwnMarkup(markup: string): string {
   const text = tidy(markup)
   return text.length <= LONGEST_OWN_MARKUP && isOrderly(text) ? text : boundMarkup(text)
 }
 
-/** Trimmed, and cut to the limit: never through an emoji, nor through a tag or an entity of markup. */
+/** Trimmed, and cut to what the editor takes: never through an emoji, nor through a tag or an entity of markup. */
 export function shorten(content: string, { isMarkup = false } = {}): string {
-  const text = tidy(content)
-  if (text.length <= IMPORT_CONTENT_MAX_LENGTH) return text
-  if (isMarkup) return shortenMarkup(boundMarkup(text))
-  return text.slice(0, IMPORT_CONTENT_MAX_LENGTH).replace(/[\uD800-\uDBFF]$/, '')
+  const text = isMarkup ? boundOwnMarkup(content) : tidy(content)
+  if (text.length <= MOST_CHARACTERS) return text
+  if (isMarkup) return shortenMarkup(text)
+  return text.slice(0, MOST_CHARACTERS).replace(/[\uD800-\uDBFF]$/, '')
 }
 
-export const isTooLong = (content = ''): boolean =>
-  content.length > IMPORT_CONTENT_MAX_LENGTH &&
-  shorten(content, { isMarkup: looksLikeHtml(content) }) !== tidy(content)
+/** Whether some of it would be cut off. */
+export const isTooLong = (content = '', isMarkup = looksLikeHtml(content)): boolean =>
+  content.length > MOST_ELEMENTS && shorten(content, { isMarkup }) !== tidy(content)
 
 export const tagMarkup = (path: string): string => `<span class="tag">#${escapeHtmlLite(path)}</span>`
 

@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { expect, test, vi } from 'vitest'
 import { getMemoUrl } from '@common/pages/memoAddress'
-import { type MemoFile, usePageData } from '@web/data'
+import { type MemoFile, type NewMemo, usePageData } from '@web/data'
 import { openDataLayer } from '@web/data/testing/dataLayer'
 import { ApiClient } from '@web/services'
 import { boundOwnMarkup } from './content'
@@ -94,14 +94,12 @@ test("the client's own memos come back whole, those of others up to the limit", 
   const layer = openDataLayer()
   usePageData(layer)
   vi.spyOn(layer.DBUtil, 'sync').mockImplementation(vi.fn())
-  const long = '<p>字</p>'.repeat(30_000)
+  const long = '<p>字</p>'.repeat(40_000)
   const store = vi.spyOn(layer.DBUtil, 'addMemosBatchForImport')
   for (const isOwnExport of [true, false])
     await importLocally([row(long, '')], { isOwnExport, resolveDuplicateStrategy: async () => 'all' })
-  expect(store.mock.calls.map(([memos]) => memos)).toEqual([
-    [expect.objectContaining({ content: long })],
-    [expect.objectContaining({ content: '<p>字</p>'.repeat(4000) })],
-  ])
+  const lengths = store.mock.calls.flatMap(([memos]) => memos.map((memo) => (memo as NewMemo).content.length))
+  expect(lengths).toEqual([long.length, '<p>字</p>'.length * 30_000])
 })
 
 test('links lead to the same memos in another account, also to one that only a second run could bring', async () => {

@@ -48,6 +48,12 @@ async function read(archive: Blob, start: number, length: number) {
   }
 }
 
+/** Whether a file begins as an archive does, whatever it is called. */
+export async function isZip(file: Blob): Promise<boolean> {
+  const start = await read(file, 0, 4).catch(() => null)
+  return start?.u32(0) === SIGNATURE.header
+}
+
 async function readDirectory(archive: Blob) {
   const length = Math.min(archive.size, LOCATOR_BYTES + END_BYTES + 0xffff)
   const tail = await read(archive, archive.size - length, length)

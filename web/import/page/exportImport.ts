@@ -6,6 +6,7 @@ import { useRootStore } from '@web/store'
 import { askAboutDuplicates, confirmStart, describeProblem, pageText, runAlone } from '../dialogue'
 import { type KovraExport, readKovraExportFolder, readKovraExportZip } from '../engine/exportReader'
 import { pickDirectory } from '../engine/folders'
+import { isZip } from '../engine/zip'
 import { importLocally, type ImportProgress, type LocalImportResult, log } from '../engine/localImport'
 
 const { show } = snackbarService
@@ -44,7 +45,8 @@ export const useExportImportStore = defineStore('exportImport', () => {
   }
 
   async function parseZipFile(file: File) {
-    if (/\.zip$/i.test(file.name)) await parse('zip', file.name, () => readKovraExportZip(file))
+    if (/\.zip$/i.test(file.name) || (await isZip(file)))
+      await parse('zip', file.name, () => readKovraExportZip(file))
     else show(pageText('invalidZipType'))
   }
 

@@ -15,7 +15,7 @@ import { prepareCsvFolderImages } from '../engine/imageUpload'
 import { countsOf, csvBlobWithBom, pollImportTask } from '../engine/importTask'
 import { importLocally, type ParsedRow } from '../engine/localImport'
 
-export type CsvInput = { rows: CsvRow[]; fileName: string } | CsvFolderPayload
+export type CsvInput = { rows: CsvRow[]; fileName: string; doubtfulLine?: string } | CsvFolderPayload
 
 /** The settings have closed by then. */
 const SUMMARY_DELAY_MS = 500

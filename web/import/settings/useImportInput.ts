@@ -9,14 +9,16 @@ import {
   describeProblem,
   pageText,
   paneText,
-  remarksOnDates,
+  remarksOnRows,
   remarksOnTable,
   runAlone,
 } from '../dialogue'
 import { countTruncatedImageRefs, readCsvFolder } from '../engine/csvFolder'
+import { doubtfulLineOf } from '../engine/encoding'
 import { pickDirectory, supportsDirectoryPicker } from '../engine/folders'
 import type { ParsedRow } from '../engine/localImport'
 import { CsvFolderProblem, ImportProblem, isDismissal } from '../engine/problems'
+import { isZip } from '../engine/zip'
 import type { OtherSource } from '../guides/guides'
 import { parseAppleNotesZip, parseCSV, parseDayOneCsv, parseShoujiHtml, parseZIP } from '../sources/files'
 import { parseDeDaoText, parseWeReadText } from '../sources/readingApps'
@@ -26,7 +28,8 @@ const LARGEST_CSV_BYTES = 10 * 2 ** 20
 
 /** The file that each type of import takes, and the name of its upload area's texts. */
 const FILE_TYPES = {
-  csv: { accept: '.csv', texts: 'uploadArea' },
+  // The client's own export is taken along to the page that brings its attachments too.
+  csv: { accept: '.csv', alsoPicked: ',.zip', texts: 'uploadArea' },
   html: { accept: '.zip', texts: 'uploadArea' },
   apple: { accept: '.zip', texts: 'uploadAreaForApple' },
   shouji: { accept: '.html', texts: 'uploadAreaForShouji' },
@@ -57,7 +60,13 @@ function askForType(ending: string): string {
   return paneText(ending === '.html' ? 'invalidHtmlType' : 'invalidFileType')
 }
 
-export function useImportInput(initialType: 'csv' | 'html', onImported: () => void) {
+interface InputEvents {
+  onImported: () => void
+  /** An archive was given where a table is wanted: most likely an export. */
+  onArchive: (file: File) => void
+}
+
+export function useImportInput(initialType: 'csv' | 'html', { onImported, onArchive }: InputEvents) {
   const source = shallowRef<OtherSource | null>(null)
   const fileNames = ref<string[]>([])
   const pastedText = ref('')
@@ -69,13 +78,17 @@ export function useImportInput(initialType: 'csv' | 'html', onImported: () => vo
   const fileType = computed(() =>
     importType.value === 'weread' || importType.value === 'dedao' ? null : FILE_TYPES[importType.value],
   )
+  /** What the files of other apps hold. */
+  const isMarkdown = () => Boolean(source.value && fileType.value)
   const folder = computed(() =>
     parsed.value && 'csv' in parsed.value && 'folderName' in parsed.value.csv ? parsed.value.csv : null,
   )
   const remarks = computed(() => {
     const input = parsed.value
     if (!input) return []
-    return 'csv' in input ? remarksOnTable(input.csv.rows) : remarksOnDates(input.rows)
+    if ('csv' in input) return remarksOnTable(input.csv)
+    const rows = [...input.rows, ...(input.highlights ?? [])]
+    return remarksOnRows(rows, { isMarkdown: isMarkdown(), staysWhole: importType.value === 'html' })
   })
   const totalRows = computed(() => {
     const input = parsed.value
@@ -102,12 +115,14 @@ export function useImportInput(initialType: 'csv' | 'html', onImported: () => vo
     if (importType.value === 'html') return { rows: await parseZIP(file) }
     if (!/\.csv$/i.test(file.name) && file.type !== 'text/csv') throw new ImportProblem('invalidFileType')
     if (file.size > LARGEST_CSV_BYTES) throw new ImportProblem('fileTooLarge')
-    return { csv: { rows: await parseCSV(file), fileName: file.name } }
+    const [rows, doubtfulLine] = [await parseCSV(file), await doubtfulLineOf(file)]
+    return { csv: { rows, fileName: file.name, doubtfulLine } }
   }
 
   async function processFiles(given: readonly File[]) {
     const files = importType.value === 'shouji' ? given : given.slice(0, 1)
     if (!files.length) return
+    if (importType.value === 'csv' && (await isZip(files[0]!))) return onArchive(files[0]!)
     const own = ++generation
     fileNames.value = files.map(({ name }) => name)
     try {
@@ -126,7 +141,10 @@ export function useImportInput(initialType: 'csv' | 'html', onImported: () => vo
 
   async function handleDrop(files: readonly File[]) {
     const { accept } = fileType.value!
-    const fitting = files.filter(({ name }) => name.toLowerCase().endsWith(accept))
+    const isFitting = async (file: File) =>
+      file.name.toLowerCase().endsWith(accept) || (importType.value === 'csv' && isZip(file))
+    const areFitting = await Promise.all(files.map(isFitting))
+    const fitting = files.filter((_, place) => areFitting[place])
     if (files.length && !fitting.length) return void snackbarService.show(askForType(accept))
     await processFiles(fitting)
   }
@@ -167,7 +185,10 @@ export function useImportInput(initialType: 'csv' | 'html', onImported: () => vo
     if (!highlights.length) return rows
     const choice = await askAllOrSome(
       paneText('confirmManyTitle'),
-      paneText('confirmManyContent', { ideas: rows.length, highlights: highlights.length }),
+      [
+        ...remarks.value,
+        paneText('confirmManyContent', { ideas: rows.length, highlights: highlights.length }),
+      ].join('\n'),
       translate('sheetPages.import.all_import'),
       { text: translate('sheetPages.import.only_import_highlights'), action: 'ideas' },
     )
@@ -176,9 +197,11 @@ export function useImportInput(initialType: 'csv' | 'html', onImported: () => vo
 
   async function run(input: Parsed): Promise<boolean> {
     if ('csv' in input) return importDefaultCsvViaV2(input.csv)
-    const isMarkdown = Boolean(source.value && fileType.value)
     const rows = await chooseRows(input.rows, input.highlights ?? [])
-    return rows !== null && importRows(rows, { isMarkdown, isOwnExport: importType.value === 'html' })
+    return (
+      rows !== null &&
+      importRows(rows, { isMarkdown: isMarkdown(), isOwnExport: importType.value === 'html' })
+    )
   }
 
   const importParsedRows = () =>

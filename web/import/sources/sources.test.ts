@@ -5,6 +5,7 @@ import { expect, test, vi } from 'vitest'
 import { tagsIn } from '@common/memos/tagRule'
 import { MemoUtil } from '@web/content'
 import { formatImportContent, isTooLong, shorten } from '../engine/content'
+import { doubtfulLineOf } from '../engine/encoding'
 import { readKovraExportZip } from '../engine/exportReader'
 import { parseAppleNotesZip, parseCSV, parseDayOneCsv, parseShoujiHtml } from './files'
 import { createMarkdownImport } from './markdown'
@@ -20,10 +21,12 @@ const zipOf = (files: Record<string, string>) =>
   )
 const contents = (rows: { content?: string }[]) => rows.map(({ content }) => content)
 
-/** Every pair of bytes is tried: the platform only decodes these encodings. */
+/** Every byte, or pair of bytes, is tried: the platform only decodes these encodings. */
 function encode(text: string, encoding: string): Uint8Array {
   const decoder = new TextDecoder(encoding)
   const pairs = new Map<string, number[]>()
+  if (encoding.startsWith('windows'))
+    for (let byte = 0x80; byte < 0x100; byte++) pairs.set(decoder.decode(Uint8Array.of(byte)), [byte])
   for (let lead = encoding === 'big5' ? 0xa1 : 0x81; lead < 0xfa; lead++)
     for (let trail = 0x40; trail < 0xff; trail++)
       pairs.set(decoder.decode(Uint8Array.of(lead, trail)), [lead, trail])
@@ -56,10 +59,29 @@ test.each([
   ['latin1', 'schönes Wetter'],
   ['latin1', 'déjà vu'],
   ['latin1', 'mañana'],
+  ['windows-1250', 'Schůzka v úterý'],
+  ['windows-1250', 'być może'],
+  ['windows-1250', 'książka'],
+  ['windows-1250', 'Dvořák, in New York'],
+  ['windows-1254', 'Doğum günü'],
+  ['windows-1254', 'teşekkürler'],
+  ['windows-1251', 'Купить молоко'],
+  ['windows-1251', 'мама'],
+  ['gb18030', '明天下午三点开会'],
+  ['gb18030', '旅行'],
+  ['big5', '媽媽的生日'],
 ])('short notes of other languages are read in theirs: %s, %s', async (encoding, words) => {
-  const text = `content\n${words}`
+  const text = `content\n"${words}"`
   const bytes = encoding === 'latin1' ? Buffer.from(text, encoding) : encode(text, encoding)
   expect(contents(await parseCSV(fileOf(bytes)))).toEqual([words])
+})
+
+test('where several readings are likely, a line is shown as it was read', async () => {
+  const lineOf = (words: string, encoding: string) =>
+    doubtfulLineOf(fileOf(encode(`content\nno doubt\n${words}\n`, encoding)))
+  expect(await lineOf('kůň', 'windows-1250')).toBe('kùò')
+  expect(await lineOf('Příliš žluťoučký kůň', 'windows-1250')).toBeUndefined()
+  expect(await lineOf('今天天气很好，我们一起去公园散步', 'gb18030')).toBeUndefined()
 })
 
 test('a CSV file that can only be guessed at is refused, and no column name does harm', async () => {
@@ -83,11 +105,11 @@ test('plain text stays text, markup stays markup, and a cut breaks nothing', () 
   expect(formatImportContent('<P>x</P>')).toBe('<P>x</P>')
   expect(formatImportContent('one<br>two')).toBe('one<br>two')
   expect(formatImportContent('one\n<br> two')).toBe('<p>one</p><p>&lt;br&gt; two</p>')
-  expect(shorten(`${'x'.repeat(7999)}🌱`)).toHaveLength(7999)
+  expect(shorten(`${'x'.repeat(29_999)}🌱`)).toHaveLength(29_999)
 })
 
 test('the limit counts what a formatted text shows, and markup without end is cut all the same', () => {
-  const full = '<p><strong>R&amp;D</strong> 1234</p>'.repeat(1000)
+  const full = '<p><strong>R&amp;D</strong> 1234</p>'.repeat(3750)
   expect([formatImportContent(full), isTooLong(full)]).toEqual([full, false])
   expect([formatImportContent(`${full}&lt;`), isTooLong(`${full}&lt;`)]).toEqual([full, true])
   expect(shorten('<div>'.repeat(100_000), { isMarkup: true })).toBe('<div>'.repeat(4000))
