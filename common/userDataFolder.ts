@@ -1,3 +1,4 @@
+import { accessSync, constants, mkdirSync, readdirSync } from 'node:fs'
 import { homedir } from 'node:os'
 import { join } from 'node:path'
 
@@ -10,4 +11,20 @@ export function defaultUserDataFolder(): string {
   if (process.platform === 'win32') return join(APPDATA ?? join(homedir(), 'AppData', 'Roaming'), 'kovra')
   if (process.platform === 'darwin') return join(homedir(), 'Library', 'Application Support', 'kovra')
   return join(XDG_DATA_HOME || join(homedir(), '.local', 'share'), 'kovra')
+}
+
+/** What in the folder this user may not write, or null. A single start as root can leave such a file. */
+export function lockedIn(folder: string): string | null {
+  let path = folder
+  try {
+    mkdirSync(folder, { recursive: true, mode: 0o700 })
+    for (const name of ['.', ...readdirSync(folder)]) {
+      path = join(folder, name)
+      accessSync(path, constants.W_OK)
+    }
+    return null
+  } catch (error) {
+    // A full disk is told of by whoever needs the room.
+    return ['EACCES', 'EPERM', 'EROFS'].includes((error as NodeJS.ErrnoException).code!) ? path : null
+  }
 }

@@ -11,7 +11,7 @@ import {
   writeFileSync,
 } from 'node:fs'
 import { basename, dirname, join } from 'node:path'
-import { mayWrite, projectFolder } from './prepare.mjs'
+import { lockedPath, projectFolder } from './prepare.mjs'
 
 const distFolder = join(projectFolder, 'dist')
 const stampFolder = join(distFolder, '.stamps')
@@ -159,6 +159,8 @@ export const wereBuilt = (names) => names.every((name) => existsSync(stampOf(nam
 export async function build(names = shipped()) {
   const changed = changedOf(names)
   if (changed.length === 0) return
+  const locked = lockedPath()
+  if (locked) throw new Error(`you may not write into ${locked}.`)
   mkdirSync(stampFolder, { recursive: true })
   removeFresh()
   try {
@@ -193,7 +195,7 @@ function putInPlace() {
 
 if (process.argv[1] === import.meta.filename)
   await build(process.argv.slice(2).length ? process.argv.slice(2) : undefined).catch((error) => {
-    if (!mayWrite()) console.error(`kovra can't be built: you may not write into ${projectFolder}.`)
+    if (lockedPath()) console.error(`kovra can't be built: ${error.message}`)
     else if (/ENOSPC|no space left/i.test(error.message))
       console.error("kovra can't be built: the disk is full.")
     else throw error

@@ -1,7 +1,7 @@
 // Brings a fresh clone to the point where everything else can run. It is plain
 // JavaScript that uses Node.js alone, because it runs before node_modules exists.
 import { spawnSync } from 'node:child_process'
-import { accessSync, constants, existsSync, readFileSync } from 'node:fs'
+import { accessSync, constants, existsSync, readdirSync, readFileSync } from 'node:fs'
 import { delimiter, dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
@@ -107,14 +107,23 @@ export function installNodePackages() {
     env: { ...process.env, PATH: [process.env.PATH, dirname(process.execPath)].join(delimiter) },
   })
   if (status === 0) return true
-  const reason = mayWrite() ? 'The lines above say why.' : `You may not write into ${projectFolder}.`
+  const locked = lockedPath()
+  const reason = locked ? `You may not write into ${locked}.` : 'The lines above say why.'
   console.error(`The packages that kovra is built with could not be installed. ${reason}`)
   return false
 }
 
-export function mayWrite() {
+/** What this user may not write of all that an install or a build changes, or null. A start as root can leave it so. */
+export function lockedPath() {
+  const dist = join(projectFolder, 'dist')
+  const built = existsSync(dist) ? readdirSync(dist).map((name) => join(dist, name)) : []
+  const changed = [projectFolder, join(projectFolder, 'node_modules'), dist, ...built]
+  return changed.find((path) => existsSync(path) && !mayWrite(path)) ?? null
+}
+
+function mayWrite(path) {
   try {
-    accessSync(projectFolder, constants.W_OK)
+    accessSync(path, constants.W_OK)
     return true
   } catch {
     return false

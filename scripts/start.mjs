@@ -16,7 +16,8 @@ const NO_DATA_CODE = 74
 /** A client that so often wants to be started again within a minute would never stop. */
 const MOST_QUICK_RESTARTS = 5
 
-const WINDOW_PROGRAMS = ['host', 'instance', 'shell', 'bridge']
+const WINDOW_PROGRAMS = ['host', 'shell', 'bridge']
+const INSTANCE = join(projectFolder, 'dist/host/instance.mjs')
 
 endWithNpm()
 const links = process.argv.slice(2)
@@ -25,21 +26,27 @@ if (hasDisplay && (await bringForward())) process.exit(0)
 const endTurn = await takeTurn()
 const hasPackages = installNodePackages()
 const opensWindows = hasDisplay && installDesktopPackages()
-const programs = ['web', 'service', 'pageServer', ...(opensWindows ? WINDOW_PROGRAMS : [])]
+const programs = ['web', 'service', 'pageServer', 'instance', ...(opensWindows ? WINDOW_PROGRAMS : [])]
 if (!hasPackages || !(isUpToDate(programs) || buildApart(programs))) {
   if (!wereBuilt(programs)) process.exit(1)
   console.error('kovra opens in the version that you had before.')
 }
 endTurn()
 
+// An older version, which may have been loaded above, doesn't know.
+const locked = (await import(pathToFileURL(INSTANCE).href)).lockedData?.()
+if (locked) {
+  console.error(`kovra can't start: you may not write into ${locked}, where it keeps your memos.`)
+  process.exit(1)
+}
+
 /** A client that runs already needs its files until it ends, so nothing is installed or built under it. */
 async function bringForward() {
-  const file = join(projectFolder, 'dist/host/instance.mjs')
-  if (!existsSync(file)) return false
-  const instance = await import(pathToFileURL(file).href)
+  if (!existsSync(INSTANCE)) return false
+  const instance = await import(pathToFileURL(INSTANCE).href)
   if (!(await instance.bringForward(links).catch(() => false))) return false
   console.log('kovra is open already. Its window has come forward.')
-  if (!isUpToDate(WINDOW_PROGRAMS.concat('web')))
+  if (!isUpToDate(WINDOW_PROGRAMS.concat('instance', 'web')))
     console.log('There is a newer version. To have it, quit kovra and start it again.')
   return true
 }
@@ -65,6 +72,8 @@ const holdingService = () => (serviceInput.destroyed ? 'ignore' : serviceInput)
 
 // Client and pages start beside the service, and wait for its address where they need it.
 const serviceAddress = keepService().catch(() => {
+  // Nothing has failed: another start's client shows already, or the user has ended this one.
+  if (isStopping) return ''
   console.error('The service that keeps your memos did not start. The lines above say why.')
   process.exit(1)
 })

@@ -7,7 +7,7 @@ import { createConnection, type Socket } from 'node:net'
 import { join } from 'node:path'
 import { parseJson } from '@common/checks'
 import { openPlace, takePlace } from '@common/place.mjs'
-import { userDataFolder } from '@common/userDataFolder'
+import { lockedIn, userDataFolder } from '@common/userDataFolder'
 import { folderNames } from '../folders'
 import { UntilReady } from './untilReady'
 
@@ -61,6 +61,9 @@ export async function bringForward(
   const place = openPlace(folder)
   return handOver(place.address, links).finally(place.close)
 }
+
+/** For the launcher: what keeps this user from having a client. */
+export const lockedData = (): string | null => lockedIn(userDataFolder())
 
 /** Answers false when nobody listens there any more. */
 const handOver = (address: string, links: readonly string[]): Promise<boolean> =>

@@ -49,6 +49,14 @@ test('one command opens the client, with an account to try', async () => {
   await until('the window to come back', async () => ![undefined, killed].includes(await windowsProgram()))
 })
 
+test('of two starts at once one opens the client, and the other says so and no more', async () => {
+  const starts = [start(display.environment), start(display.environment)]
+  expect(await Promise.race(starts.map(({ ended }) => ended))).toBe(0)
+  const output = starts.map((program) => program.output()).join('')
+  expect(output).toContain('kovra is open already.')
+  expect(output).not.toContain('did not start')
+})
+
 /** The process id of a program that `npm start` has started. */
 async function partOf({ child: { pid } }: Running, program: string): Promise<number | undefined> {
   const parts = (await readFile(`/proc/${pid}/task/${pid}/children`, 'utf8')).trim().split(' ')
