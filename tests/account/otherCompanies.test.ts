@@ -80,6 +80,8 @@ test('a sign-in that fails at its last step leaves no session; Tab leads from fi
   const page = await openSignIn()
   await page.locator('[name=password]').focus()
   await page.keyboard.press('Tab')
+  await page.getByRole('button', { name: '显示密码' }).and(page.locator(':focus')).waitFor()
+  await page.keyboard.press('Tab')
   expect(await page.evaluate(() => document.activeElement?.getAttribute('name'))).toBe('captcha_code')
   await service.fail({ path: '/user/me', times: 1, action: 'status', value: 500 })
   await signInByForm(page, email, PASSWORD)

@@ -41,10 +41,7 @@ const cardEntry = (order: number, source: 'menu' | 'slide') => ({
   order,
   isShown: () => isAiEnabled(),
   run: async (memo: MemoRecord, card?: MenuCard) =>
-    (await import('./memo/openMemoInsight')).handleMemoInsightClick(
-      memo,
-      card?.is_review ? 'review' : source,
-    ),
+    (await import('./memo/openMemoInsight')).handleMemoInsightClick(memo, card?.isReview ? 'review' : source),
 })
 
 async function showHistory() {

@@ -14,7 +14,7 @@ const relatedEntry = (order: number, tabOf: (memo: MemoRecord) => string) => ({
   isShown: hasRelatedMemos,
   run(memo: MemoRecord, card?: MenuCard) {
     const type = tabOf(memo)
-    if (card?.is_review && type === 'zivo') eventTracker.track('daily_review_related_note_click')
+    if (card?.isReview && type === 'zivo') eventTracker.track('daily_review_related_note_click')
     openThread(memo.slug, { type })
   },
 })

@@ -17,7 +17,7 @@ const share = {
   order: 10,
   run(memo: MemoRecord, card?: MenuCard) {
     eventTracker.track('memo_share')
-    if (card?.is_review) closeSheet('daily_review')
+    if (card?.isReview) closeSheet('daily_review')
     openSheet('memo_share', { memo, zIndex: 5100 })
   },
 }

@@ -95,7 +95,7 @@ export interface Menus {
 }
 
 export interface MenuCard {
-  is_review?: boolean
+  isReview?: boolean
 }
 
 export interface MenuEntry<Subject = void> {

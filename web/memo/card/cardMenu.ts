@@ -44,8 +44,8 @@ export interface CardMenuEntry extends MenuEntry<MemoRecord> {
 }
 
 /** On a narrow page of a browser, the view of one memo keeps its menu short. */
-const hasMore = ({ menu_thread_hidden }: MemoCardProps, { slug }: MemoRecord): boolean =>
-  !menu_thread_hidden || !useRootStore().is_mobile || (host.kind === 'desktop' && !isLocalSlug(slug))
+const hasMore = ({ menuThreadHidden }: MemoCardProps, { slug }: MemoRecord): boolean =>
+  !menuThreadHidden || !useRootStore().is_mobile || (host.kind === 'desktop' && !isLocalSlug(slug))
 
 /** The groups of the menu, from top to bottom. */
 export function cardMenu(
@@ -68,19 +68,19 @@ export function cardMenu(
         entry(0, 'open', 'open-in-window', 'open-memo'),
       ],
     ]
-  if (card.is_recycl)
+  if (card.isRecycled)
     return [[entry(0, 'restore', 'history', 'restore'), entry(0, 'forceDelete', 'delete', 'force-delete')]]
 
   const entries: CardMenuEntry[] = [
     entry(20, 'edit', 'edit', 'edit'),
     entry(30, 'copy', 'copyMemo', 'copy'),
     entry(160, 'copy_link', 'icon-link', 'copy-link'),
-    ...menuEntriesOf(card.isRecomment ? 'memoRecommended' : 'memo', memo).map((offered) => ({
+    ...menuEntriesOf(card.isRecommended ? 'memoRecommended' : 'memo', memo).map((offered) => ({
       order: 0,
       ...offered,
     })),
   ]
-  if (card.isRecomment)
+  if (card.isRecommended)
     entries.push(
       entry(170, 'markAsUnrelated', 'xmark', 'mark-as-not-related'),
       entry(171, 'markAsRelated', 'related', 'mark-as-related'),
@@ -88,12 +88,12 @@ export function cardMenu(
   else {
     entries.push(memo.pin ? entry(120, 'unpin', 'pin', 'unpin') : entry(120, 'pin', 'pin', 'pin'))
     // A card of one line shows little of its memo.
-    if (card.is_Sort) entries.push(entry(155, 'thread', 'expand', 'open-memo'))
+    if (card.isSort) entries.push(entry(155, 'thread', 'expand', 'open-memo'))
     if (hasMore(card, memo))
       entries.push({ order: 180, text: 'components.Memo.more', icon: 'more', hasSubmenu: true, run() {} })
   }
-  if (!card.menu_delete_hidden)
-    entries.push(entry(card.isRecomment ? 200 : 190, 'delete', 'delete', 'delete'))
+  if (!card.menuDeleteHidden)
+    entries.push(entry(card.isRecommended ? 200 : 190, 'delete', 'delete', 'delete'))
 
   const groups: CardMenuEntry[][] = []
   for (const next of entries.sort((a, b) => a.order - b.order))

@@ -4,24 +4,24 @@ import type { MemoRecord } from '@web/data'
 export interface MemoCardProps {
   memo?: MemoRecord
   /** Search words, marked in the text; the first hit stays visible in a folded card. */
-  highlight_word?: string
+  highlightWord?: string
   /** The memo is shown by itself already. */
-  menu_thread_hidden?: boolean
-  menu_delete_hidden?: boolean
+  menuThreadHidden?: boolean
+  menuDeleteHidden?: boolean
   /** Leaves out the memos that this one links to, and those linking to it. */
-  backlink_hidden?: boolean
+  backlinkHidden?: boolean
   /** In the recycle bin. */
-  is_recycl?: boolean
+  isRecycled?: boolean
   /** Changes go straight to the service, for memos that it knows. */
-  http_direct?: boolean
+  httpDirect?: boolean
   /** In the view of one memo. */
-  is_Thread?: boolean
+  isThread?: boolean
   /** The card is one line: among several pinned ones, or while its list is put in order by hand. */
-  is_Sort?: boolean
+  isSort?: boolean
   /** In the daily review: it never folds, and says how old it is. */
-  is_review?: boolean
+  isReview?: boolean
   /** Proposed as related to the memo of a view. */
-  isRecomment?: boolean
+  isRecommended?: boolean
   similarity?: number
   /** The order of the list, "sortedEditTimesDesc" for instance: decides which time the card shows. */
   sortCondition?: string

@@ -23,14 +23,14 @@ export type Translate = (key: string, values?: Record<string, string | number>) 
 /** The time that a card shows in its place, and its line about it. */
 export function momentOf(
   memo: MemoRecord,
-  { is_recycl, sortCondition }: Pick<MemoCardProps, 'is_recycl' | 'sortCondition'>,
+  { isRecycled, sortCondition }: Pick<MemoCardProps, 'isRecycled' | 'sortCondition'>,
   t: Translate,
 ): { time: string; text: string } {
   const after = (words: string, time: string | null | undefined) => ({
     time: time ?? '',
     text: words + toMinute(time),
   })
-  if (is_recycl) return after(`${t('components.Memo.delete_at')} `, memo.deleted_at)
+  if (isRecycled) return after(`${t('components.Memo.delete_at')} `, memo.deleted_at)
   if (memo.pin) return after(`${t('components.Memo.pinned')}・`, memo.created_at)
   if (sortCondition?.includes('EditTimes'))
     return after(t('components.Memo.edited'), displayedUpdatedAt(memo))

@@ -84,7 +84,7 @@ export const samples: Sample[] = [
     ),
   },
   { name: 'Long, folded', memo: sampleMemo(LONG) },
-  { name: 'Long, with a hit below the fold', memo: sampleMemo(LONG), card: { highlight_word: '周日 train' } },
+  { name: 'Long, with a hit below the fold', memo: sampleMemo(LONG), card: { highlightWord: '周日 train' } },
   { name: 'Pinned and short', memo: sampleMemo('<p>今天只做一件事。</p>', { pin: 1 }) },
   {
     name: 'Nested lists, marks and links',
@@ -135,7 +135,7 @@ export const samples: Sample[] = [
       deleted_at: '2025-06-20 08:00:00',
       deleted_at_long: 1,
     }),
-    card: { is_recycl: true },
+    card: { isRecycled: true },
   },
   { name: 'To be selected', memo: sampleMemo('<p>#tag Choose me</p>'), card: { isMultiSelect: true } },
   {
@@ -146,7 +146,7 @@ export const samples: Sample[] = [
         files: pictures(1),
       },
     ),
-    card: { is_Sort: true },
+    card: { isSort: true },
   },
 ]
 

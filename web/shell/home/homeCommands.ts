@@ -45,11 +45,11 @@ export function showMemos({ tag, pinnedTag, type, source, query, ...options }: M
   root.setType(type ?? null)
   root.setSelectedSource(source ?? null)
   root.setQuery(query ?? null)
-  clickTag(options)
+  applyFilters(options)
 }
 
 /** Writes a changed filter of the root store into the address, which the list follows. Those that stay still hold. */
-export function clickTag({ replaces, isSameList = false, parameters = {} }: ShowOptions = {}): void {
+export function applyFilters({ replaces, isSameList = false, parameters = {} }: ShowOptions = {}): void {
   const root = useRootStore()
   const router = pageRouter()
   const { query } = router.currentRoute.value

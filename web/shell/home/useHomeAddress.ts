@@ -9,7 +9,7 @@ import { isSheetSource, openSourceSheet } from './sources'
 
 /**
  * Lets the address of the home page say what it shows: at its start, and again when the user goes back to an
- * earlier one. In the other direction `clickTag` writes what was chosen into the address.
+ * earlier one. In the other direction `applyFilters` writes what was chosen into the address.
  */
 export function useHomeAddress(): void {
   const router = useRouter()

@@ -3,7 +3,7 @@ import { useBusEvents, useListener } from '@web/services'
 import { useRootStore, useStatStore } from '@web/store'
 import { refreshAiMasterOnForeground } from '../ai'
 import { openSheet } from '../sheets'
-import { clickTag, openThread, showMemos } from './homeCommands'
+import { applyFilters, openThread, showMemos } from './homeCommands'
 
 declare module '@web/services/eventBus' {
   interface BusEvents {
@@ -21,7 +21,7 @@ export function useHomeEvents(): void {
   useBusEvents({
     'open-memo': ({ memo_id }) => openThread(memo_id),
     openShare: (memo) => openSheet('memo_share', { memo }),
-    'breadcrumb:tag-clicked': () => clickTag(),
+    'breadcrumb:tag-clicked': () => applyFilters(),
 
     tagClicked: (tag) => showMemos({ tag: tag ?? null }),
 
@@ -32,7 +32,7 @@ export function useHomeEvents(): void {
       root.setSelectedSource(null)
       root.setSelectedTag(null)
       root.setType(null)
-      clickTag()
+      applyFilters()
     },
 
     'update-user-memo-state': () => useStatStore().loadStat(),

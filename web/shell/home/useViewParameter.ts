@@ -5,7 +5,7 @@ import { useQuery } from '@web/services'
 /**
  * A parameter of the address that belongs to the main view: `const month = useViewParameter('month')`. It follows
  * the user back and forward, and goes when they choose something else to see. Setting it makes no step in the
- * history; `clickTag({ parameters })` does.
+ * history; `applyFilters({ parameters })` does.
  */
 export function useViewParameter(name: string): WritableComputedRef<string | null> {
   const router = useRouter()

@@ -2,7 +2,7 @@
 import { watch } from 'vue'
 import { DBUtil } from '@web/data'
 import { useBusEvents } from '@web/services'
-import { clickTag } from '@web/shell/home'
+import { applyFilters } from '@web/shell/home'
 import { useRootStore } from '@web/store'
 import { isSameOrDescendantTag, replaceTagPrefix } from '../tagPath'
 import { openParents } from '../tree/openParents'
@@ -26,7 +26,7 @@ export function followSelection(oldPath: string, newPath: string): void {
   if (!isSameOrDescendantTag(root.chosenTag ?? '', oldPath)) return
   if (selected_tag) root.setSelectedTag(replaceTagPrefix(selected_tag, oldPath, newPath))
   if (pinned_selected_tag) root.setPinnedSelectedTag(replaceTagPrefix(pinned_selected_tag, oldPath, newPath))
-  clickTag({ isSameList: true })
+  applyFilters({ isSameList: true })
 }
 
 /** For the list of a tag: it follows when the tag is renamed or moved elsewhere, or was before the list opened. */

@@ -1,7 +1,7 @@
 import { DBUtil, storedTagPath } from '@web/data'
 import { useSnackbar } from '@web/kit'
 import { unescapeHtml } from '@web/services/text'
-import { clickTag } from '@web/shell/home'
+import { applyFilters } from '@web/shell/home'
 import { translate } from '@web/shell/i18n'
 import { useRootStore } from '@web/store'
 import { isSameOrDescendantTag, validateTagPath } from '../tagPath'
@@ -37,7 +37,7 @@ export async function unpinTag(path: string): Promise<void> {
     root.setPinnedSelectedTag(null)
     root.setSelectedTag(chosen)
     openParents(chosen)
-    clickTag({ isSameList: true })
+    applyFilters({ isSameList: true })
   }
   useSnackbar().success(translate('components.TagTree.unpin_tag_success'))
 }
