@@ -1,9 +1,12 @@
 /** Which tags a memo carries: client and service read them from its content. */
 
-const INLINE_MARKUP = /<\/?(?:strong|u|mark)(?:\s[^>]*)?>/gi
+const INLINE_MARKUP = /<\/?(?:strong|u|mark)(?:\s[^<>]*)?>/gi
 const WEB_ADDRESS = /https?:\/\/[^\s</#)）]+[^\s<)）]*/g
 /** "#" and the run behind it. With U+FE0F U+20E3 behind it, "#" is the keycap emoji. */
 const TAG_RUN = /#(?!\uFE0F\u20E3)[^\s<#]+/g
+
+/** How many parents of a tag count. No tree of tags is that deep, and a text could name a hundred thousand. */
+const MOST_PARENTS = 100
 
 /** The tags as they were written, each with its "#". */
 export function generateTags(content: string | null | undefined): string[] {
@@ -27,7 +30,11 @@ export function tagsIn(content: string | null | undefined): string[] {
     if (!path) continue
     paths.add(path)
     if (path.startsWith('/')) continue
-    for (let end = path.indexOf('/'); end > 0; end = path.indexOf('/', end + 1)) paths.add(path.slice(0, end))
+    let end = path.indexOf('/')
+    for (let parents = 0; end > 0 && parents < MOST_PARENTS; parents++) {
+      paths.add(path.slice(0, end))
+      end = path.indexOf('/', end + 1)
+    }
   }
   return [...paths]
 }

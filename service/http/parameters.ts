@@ -11,11 +11,30 @@ export interface ReceivedParameters {
 
 /** Far more than any request needs, and far less than would overflow the stack of whoever walks through it. */
 const DEEPEST_NESTING = 64
+/** Room for a batch of many memos. Each costs time, and nobody else is answered meanwhile. */
+const MOST_VALUES = 500_000
 
-const isDeeperThan = (levels: number, value: unknown): boolean =>
-  typeof value === 'object' &&
-  value !== null &&
-  (levels === 0 || Object.values(value).some((inner) => isDeeperThan(levels - 1, inner)))
+const [QUOTE, BACKSLASH, COMMA] = [0x22, 0x5c, 0x2c]
+const OPENING = [0x5b, 0x7b]
+const CLOSING = [0x5d, 0x7d]
+
+/** Told by its signs alone, since reading what is out of all proportion takes longest. */
+function isOutOfProportion(json: Uint8Array): boolean {
+  let [depth, values, isInText] = [0, 0, false]
+  for (let place = 0; place < json.length; place++) {
+    const sign = json[place]!
+    if (sign === QUOTE) isInText = !isInText
+    else if (isInText) place += Number(sign === BACKSLASH)
+    else if (CLOSING.includes(sign)) depth--
+    else if (sign === COMMA) values++
+    else if (OPENING.includes(sign)) {
+      values++
+      if (++depth > DEEPEST_NESTING) return true
+    }
+    if (values > MOST_VALUES) return true
+  }
+  return false
+}
 
 /** More than any form or query needs. Each costs time, and a signature sorts them. */
 const MOST_FIELDS = 5000
@@ -36,6 +55,7 @@ export function readParameters(request: ServiceRequest, query: string): Received
   }
   if (!request.headers['content-type']?.includes('json') || request.body.length === 0)
     return { all: inQuery, signed: inQuery }
+  if (isOutOfProportion(request.body)) return null
   let body: unknown
   try {
     body = JSON.parse(
@@ -44,7 +64,6 @@ export function readParameters(request: ServiceRequest, query: string): Received
   } catch {
     return null
   }
-  if (isDeeperThan(DEEPEST_NESTING, body)) return null
   const inBody = (typeof body === 'object' && !Array.isArray(body) ? (body ?? {}) : {}) as Parameters
   if (Object.keys(inBody).length > MOST_FIELDS) return null
   return { all: { ...inQuery, ...inBody }, signed: 'sign' in inQuery ? inQuery : inBody }

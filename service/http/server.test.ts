@@ -1,6 +1,7 @@
 import { request } from 'node:http'
 import { expect, onTestFinished, test } from 'vitest'
 import { startTestService } from '../../tests/support/service'
+import { readParameters } from './parameters'
 import { createHttpServer, listen } from './server'
 
 const PIECES = 40
@@ -70,4 +71,20 @@ test('bodies that are too deep or too large are refused, the large ones unread',
   announced.on('error', () => {}).flushHeaders()
   expect(await new Promise((resolve) => announced.on('response', resolve))).toMatchObject({ statusCode: 413 })
   announced.destroy()
+})
+
+test('countless lists are not even read, while a text may hold as many brackets and commas as it likes', () => {
+  const read = (json: string) =>
+    readParameters(
+      {
+        method: 'POST',
+        url: '/',
+        headers: { 'content-type': 'application/json' },
+        body: new TextEncoder().encode(json),
+      },
+      '',
+    )
+  expect(read(`{"a":[${'[],'.repeat(600_000)}1]}`)).toBeNull()
+  const text = '[,{\\"'.repeat(600_000)
+  expect(read(`{"a":${JSON.stringify(text)}}`)?.all.a).toBe(text)
 })

@@ -14,10 +14,13 @@ const wordTerm = (account: number, word: string) => `${account}w${word}`
 const tagTerm = (account: number, path: string) =>
   `${account}t${Buffer.from(path.toLowerCase()).toString('hex')}`
 
+/** The words of a thick book. Nobody is answered while a longer text is read. */
+const MOST_READ = 2_000_000
+
 export function indexMemo(database: Database, memo: { id: number; account: number; content: string }): void {
   const { id, account, content } = memo
   let terms = ''
-  for (const word of wordsOf(textOf(content))) terms += ` ${wordTerm(account, word)}`
+  for (const word of wordsOf(textOf(content.slice(0, MOST_READ)))) terms += ` ${wordTerm(account, word)}`
   for (const path of tagsIn(content)) terms += ` ${tagTerm(account, textOf(path))}`
   database.run('INSERT INTO memo_words (rowid, terms) VALUES (?, ?)', [id, terms])
 }

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import { tagsIn } from '@common/memos/tagRule'
 import { getMemoUrl } from '@common/pages/memoAddress'
 import type { Backend } from '../backend'
 import { deleteMemo, findMemo, insertMemo, updateMemo } from '../memos/memoStore'
@@ -9,6 +10,7 @@ import { documentFrequencies, keywordsOf, newestMemos, rankMemos, similarMemos, 
 import { quoteOf } from './quote'
 import { shorten } from './shorten'
 import { wordSchema } from './schema'
+import { textOf } from './words'
 
 let backend: Backend
 
@@ -140,3 +142,10 @@ test.each([
 ])('%j is quoted so that its links lead where they did', (text, length, quote) =>
   expect(quoteOf(text, length)).toBe(quote),
 )
+
+test('markup that never closes and a tag without end hold nobody up', () => {
+  for (const sign of ['<', '<br', '<a href="', '<!--'])
+    expect(textOf(sign.repeat(200_000))).toHaveLength(sign.length * 200_000)
+  expect(tagsIn('<strong '.repeat(200_000) + '#a')).toEqual(['a'])
+  expect(tagsIn(`#${'a/'.repeat(100_000)}`).length).toBeLessThan(200)
+})
