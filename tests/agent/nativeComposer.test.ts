@@ -50,6 +50,19 @@ test('chips, lines, composed characters and a pasted picture reach the agent', a
   await draftIs(`好${memo} 茶\nb`)
   expect(await count('.is-user')).toBe(0)
 
+  // The middle button pastes what is selected.
+  const selected = spawn('xclip', ['-quiet', '-selection', 'primary'], { env: display.environment })
+  selected.stdin.end(' seeds')
+  await expect.poll(() => display.command('xclip', '-o', '-selection', 'primary')).toBe(' seeds')
+  const end = await page.run(() => {
+    const { right, bottom } = document.querySelector('.agent-composer-input')!.getBoundingClientRect()
+    const titleBar = 20
+    return [screenX + right - 20, screenY + titleBar + bottom - 15].map((pixel) => String(Math.round(pixel)))
+  })
+  await display.command('xdotool', 'mousemove', ...end, 'click', '2')
+  await draftIs(`好${memo} 茶\nb seeds`)
+  selected.kill()
+
   const picture = join(display.home, 'green.png')
   await display.command('convert', '-size', '40x30', 'xc:green', picture)
   spawn('xclip', ['-selection', 'clipboard', '-t', 'image/png', '-i', picture], {

@@ -17,7 +17,16 @@ export async function openDrafts(page: Page): Promise<string[]> {
   const buttons = page.locator('.memo-card .memo-action', { hasText: '草稿' })
   for (let place = 0; place < (await buttons.count()); place++) {
     await buttons.nth(place).click()
-    await page.getByRole('button', { name: '恢复编辑', exact: true }).click()
+    const resume = page.getByRole('button', { name: '恢复编辑', exact: true })
+    const note = page.locator('.annotate-sheet-editor')
+    await resume.or(note).first().waitFor()
+    if (await note.count()) {
+      // It is read below, with those of cards that have an edit too.
+      await page.locator('.annotate-sheet-close-button').click()
+      await note.waitFor({ state: 'detached' })
+      continue
+    }
+    await resume.click()
     await read('.memo-card .editor-text')
     await page.keyboard.press('Escape')
     await until(

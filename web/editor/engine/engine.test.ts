@@ -132,6 +132,14 @@ test.each([
   expect(html()).toBe(`<p>${expected}</p>`)
 })
 
+test('with Caps Lock, one redo too many takes nothing back', () => {
+  open('')
+  type('roses')
+  const redo = { key: 'z', keyCode: 90, ctrlKey: true, shiftKey: true }
+  editor.view.someProp('handleKeyDown', (handle) => handle(editor.view, new KeyboardEvent('keydown', redo)))
+  expect(html()).toBe('<p>roses</p>')
+})
+
 test('a reference is one step for keys and for undo', () => {
   open('')
   type('a图1')

@@ -27,6 +27,17 @@ const PlainNewLine = Extension.create({
   },
 })
 
+/**
+ * Their keys are used up also where there is nothing to undo or redo. With Caps Lock the key for "redo" is read as that for
+ * "undo" as well, and one press too many would take back what was written.
+ */
+const UndoRedoKeys = UndoRedo.extend({
+  addKeyboardShortcuts() {
+    const shortcuts = Object.entries(this.parent?.() ?? {})
+    return Object.fromEntries(shortcuts.map(([keys, run]) => [keys, (press) => run(press) || true]))
+  },
+})
+
 export const memoSchema = [
   Document,
   Paragraph,
@@ -37,6 +48,6 @@ export const memoSchema = [
   Highlight,
   ...lists,
   PlainNewLine,
-  UndoRedo,
+  UndoRedoKeys,
   Dropcursor.configure({ class: 'editor-drop-cursor', color: false, width: 2 }),
 ]

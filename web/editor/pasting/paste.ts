@@ -1,7 +1,7 @@
 import type { Editor } from '@tiptap/core'
 import { textLength } from '../engine/markup'
 import { parseSlice } from '../engine/memoParser'
-import { choosePaste, holdsAddress, isFromOffice } from './pasteRules'
+import { choosePaste, type Clipboard, holdsAddress, isFromOffice } from './pasteRules'
 import { mayHoldFiles, takeMedia } from '@web/content/media/takeFiles'
 
 interface PasteTarget {
@@ -34,6 +34,11 @@ export function paste(editor: Editor, event: ClipboardEvent, target: PasteTarget
     return true
   }
 
+  return pasteText(editor, clipboard, target)
+}
+
+/** Answers whether the text is in the memo now, or too long for it. Else the engine's own way suits. */
+function pasteText(editor: Editor, clipboard: Clipboard, target: PasteTarget): boolean {
   target.onText()
   const { selection, doc } = editor.state
   const isInLine =
@@ -43,4 +48,12 @@ export function paste(editor: Editor, event: ClipboardEvent, target: PasteTarget
   if (choice.as === 'html') insert(editor, choice.html)
   if (choice.as === 'text') editor.view.pasteText(choice.text)
   return choice.as !== 'engine'
+}
+
+/** Pastes a text that comes without an event, at the caret of the page: the engine hears of that only later. */
+export function pasteAtCaret(editor: Editor, text: string, target: PasteTarget): void {
+  const { anchorNode, anchorOffset } = getSelection()!
+  if (anchorNode && editor.view.dom.contains(anchorNode))
+    editor.commands.setTextSelection(editor.view.posAtDOM(anchorNode, anchorOffset))
+  if (!pasteText(editor, { text, html: '' }, target)) editor.view.pasteText(text)
 }
