@@ -24,14 +24,16 @@ const WINDOW_PACKAGES = {
   'gir1.2-notify-0.7': 'girepository:Notify-0.7',
 }
 
-/** The same for systems that keep it elsewhere: what the desktop program loads when it starts. */
+/**
+ * The same for systems that keep it elsewhere: what the desktop program loads when it starts, by the name that most of
+ * their packages have.
+ */
 const WINDOW_LIBRARIES = {
-  Gtk: '3.0',
-  GdkX11: '3.0',
-  WebKit2: '4.1',
-  Dbusmenu: '0.4',
-  Keybinder: '3.0',
-  Notify: '0.7',
+  gtk3: { Gtk: '3.0', GdkX11: '3.0' },
+  'webkit2gtk-4.1': { WebKit2: '4.1' },
+  libdbusmenu: { Dbusmenu: '0.4' },
+  keybinder3: { Keybinder: '3.0' },
+  libnotify: { Notify: '0.7' },
 }
 
 /** Without these the client opens, but lacks letters, sounds, spelling or a way to open links. */
@@ -177,8 +179,8 @@ export function installDesktopPackages() {
 
 /** Asks gjs itself. */
 function missingLibraries() {
-  const script = `for (const [name, version] of Object.entries(${JSON.stringify(WINDOW_LIBRARIES)}))
-    try { imports.gi.versions[name] = version; imports.gi[name] } catch { print(name + ' ' + version) }`
+  const script = `for (const [name, parts] of Object.entries(${JSON.stringify(WINDOW_LIBRARIES)}))
+    try { for (const part in parts) { imports.gi.versions[part] = parts[part]; imports.gi[part] } } catch { print(name) }`
   const { error, stdout } = spawnSync('gjs', ['-c', script], { encoding: 'utf8' })
   return error ? ['gjs'] : stdout.split('\n').filter(Boolean)
 }

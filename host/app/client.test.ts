@@ -101,7 +101,7 @@ test('links wait for the main page, in order, and again after its process has di
   main.command('deep-link:ready')
   expect(links()).toEqual(['kovra://memo/4'])
   main.command('send-notification', { title: 'Tea', body: 'Tea time', link: 'kovra://agent?session_id=5' })
-  desktop.notices.at(-1)!.activate!()
+  desktop.notices.at(-1)!.click!.run()
   expect(links()).toEqual(['kovra://agent?session_id=5'])
 })
 

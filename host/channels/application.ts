@@ -31,7 +31,7 @@ const isNotice = (value: unknown): value is HostCommands['send-notification'] =>
   (value.icon === undefined || isText(value.icon)) &&
   (value.link === undefined || isOwnLink(value.link))
 
-interface Needs extends Pick<HostBasics, 'configuration' | 'desktop' | 'store'> {
+interface Needs extends Pick<HostBasics, 'configuration' | 'desktop' | 'store' | 'translator'> {
   boot: BootRecovery
   events: AppEvents
   links: LinkOpener
@@ -39,7 +39,7 @@ interface Needs extends Pick<HostBasics, 'configuration' | 'desktop' | 'store'> 
 }
 
 export function applicationChannels(needs: Needs): readonly Channel[] {
-  const { boot, configuration, desktop, events, links, store, isOnline } = needs
+  const { boot, configuration, desktop, events, links, store, translator, isOnline } = needs
   return [
     command('page-console', isConsoleLine, ({ method, values }) => void rendererLogger[method](...values), {
       isLogged: false,
@@ -62,8 +62,13 @@ export function applicationChannels(needs: Needs): readonly Channel[] {
     command(
       'send-notification',
       isNotice,
-      ({ link, ...notice }) =>
-        desktop.shell.notify({ ...notice, activate: link ? () => void links.open(link) : undefined }),
+      ({ link, ...notice }) => {
+        const label = translator.$t('electron.menu.tray.open').trim()
+        desktop.shell.notify({
+          ...notice,
+          ...(link && { click: { label, run: () => void links.open(link) } }),
+        })
+      },
       { isLogged: false },
     ),
 

@@ -368,10 +368,18 @@ export interface DesktopInstallation {
   asAdministrator(promptName: string, work: (run: RunProgram) => Promise<void>): Promise<void>
 }
 
+export interface Notice {
+  title: string
+  body: string
+  icon?: string
+  /** What a click on it does. Some desktops show the label on a button. */
+  click?: { label: string; run: () => void }
+}
+
 export interface DesktopShell {
   openAddress(address: string): Promise<boolean>
   showInFolder(path: string): Promise<boolean>
-  notify(notice: { title: string; body: string; icon?: string; activate?: () => void }): void
+  notify(notice: Notice): void
   copyPicture(path: string): Promise<boolean>
   copyText(text: string): void
   /** Prints the web page of one file into another. The page runs nothing and loads nothing. */

@@ -187,10 +187,10 @@ export async function openLinuxDesktop({ folders }: DesktopOptions): Promise<Des
     shell: {
       openAddress: (address) => shell.ask('address.open', address),
       showInFolder: (path) => shell.ask('folder.show', path),
-      notify({ title, body, icon, activate }) {
+      notify({ title, body, icon, click }) {
         const key = ++lastNumber
-        if (activate) notices.set(key, activate)
-        shell.tell('notice.show', { key, title, body, icon: icon ?? null })
+        if (click) notices.set(key, click.run)
+        shell.tell('notice.show', { key, title, body, icon: icon ?? null, click: click?.label ?? null })
       },
       copyPicture: (path) => shell.ask('picture.copy', path),
       printPdf: (page, target) => shell.ask('pdf.print', { page, target }),

@@ -122,7 +122,7 @@ export type ShellMessages = {
   'dialog.files': Asked<FileDialogSetup, string[]>
   'address.open': Asked<string, boolean>
   'folder.show': Asked<string, boolean>
-  'notice.show': Told<{ key: number; title: string; body: string; icon: string | null }>
+  'notice.show': Told<{ key: number; title: string; body: string; icon: string | null; click: string | null }>
   'picture.copy': Asked<string, boolean>
   'pdf.print': Asked<{ page: string; target: string }, void>
   'text.copy': Told<string>

@@ -9,6 +9,7 @@ import type {
   Display,
   MenuItem,
   MessageBox,
+  Notice,
   SchemeRequest,
   SchemeResponse,
   SystemName,
@@ -34,7 +35,6 @@ interface DesktopEvents {
 }
 
 type TrayOptions = Parameters<DesktopTray['show']>[0]
-type Notice = Parameters<Desktop['shell']['notify']>[0]
 
 export interface MemoryDesktop extends Desktop {
   createWindow(options: WindowOptions): MemoryWindow

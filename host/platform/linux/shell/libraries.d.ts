@@ -64,9 +64,12 @@ declare module 'gi://Notify?version=0.7' {
   import type GObject from 'gi://GObject'
   namespace Notify {
     function init(name: string): boolean
+    /** Whether it has answered, and its name. */
+    function get_server_info(): [boolean, string, ...string[]]
     class Notification extends GObject.Object {
       constructor(options: { summary: string; body: string; icon_name: string | null })
       add_action(name: string, label: string, run: () => void): void
+      get_closed_reason(): number
       show(): boolean
     }
   }

@@ -20,10 +20,14 @@ export function outsideHandlers(host: Host) {
     'folder.show': async (path) =>
       (await selectInFileManager(path)) ||
       openAddress(Gio.File.new_for_path(GLib.path_get_dirname(path)).get_uri()),
-    'notice.show': ({ key, title, body, icon }) => {
+    'notice.show': ({ key, title, body, icon, click }) => {
       const notice = new Notify.Notification({ summary: title, body, icon_name: icon })
-      notice.add_action('default', title, () => host.tell('notice.activated', key))
-      notice.connect('closed', () => notices.delete(notice))
+      const activate = () => void (notices.delete(notice) && host.tell('notice.activated', key))
+      if (click !== null) notice.add_action('default', click, activate)
+      notice.connect('closed', () => {
+        if (click !== null && notice.get_closed_reason() === DISMISSED && isXfce()) activate()
+        notices.delete(notice)
+      })
       notices.add(notice)
       notice.show()
     },
@@ -35,6 +39,12 @@ export function outsideHandlers(host: Host) {
     'text.copy': (text) => clipboard().set_text(text, -1),
   } satisfies Partial<Handlers<ShellMessages>>
 }
+
+/** The user has closed the notice. */
+const DISMISSED = 2
+
+/** There a click beside the button only closes the notice, and nothing else closes it so. */
+const isXfce = () => Notify.get_server_info()[1] === 'Xfce Notify Daemon'
 
 const clipboard = () => Gtk.Clipboard.get(Gdk.Atom.intern('CLIPBOARD', false))
 

@@ -141,31 +141,17 @@ export function tellPage(
 ): void {
   if (!isOwnPage(view.get_uri())) return
   const text = JSON.stringify(JSON.stringify(message))
+  // Nobody asks how it went: by then the page may be left, or the view gone with its window.
   view.evaluate_javascript(
     `globalThis.kovraReceive?.(JSON.parse(${text}))`,
     -1,
     BRIDGE_WORLD,
     null,
     null,
-    (_view, result) => {
-      try {
-        view.evaluate_javascript_finish(result)
-      } catch {
-        // The page was left or its process ended: nobody is there to hear.
-      }
-    },
+    null,
   )
 }
 
 /** Settles when the page has worked through everything that it was told before, or is gone. */
 export const hasHeard = (view: WebKit2.WebView): Promise<void> =>
-  new Promise((resolve) =>
-    view.evaluate_javascript('0', -1, BRIDGE_WORLD, null, null, (_view, result) => {
-      try {
-        view.evaluate_javascript_finish(result)
-      } catch {
-        // Its process has ended: it will hear nothing more.
-      }
-      resolve()
-    }),
-  )
+  new Promise((resolve) => view.evaluate_javascript('0', -1, BRIDGE_WORLD, null, null, () => resolve()))
