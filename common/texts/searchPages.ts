@@ -28,6 +28,23 @@ export default defineTexts('page', {
         },
       },
     },
+    guideTips: {
+      '1': {
+        zh: '问题描述越详细具体，结果的相关度就越高',
+        en: 'The more precise the question, the closer the results',
+        'zh-TW': '問題描述越詳細具體，結果的相關度就越高',
+      },
+      '2': {
+        zh: '平时记的笔记越多，得到的答案就越有启发',
+        en: 'The more memos you write, the more an answer has to say',
+        'zh-TW': '平時記的筆記越多，得到的答案就越有啟發',
+      },
+      '3': {
+        zh: '好的问题不止有一个答案，还会有许多新的启发',
+        en: 'A good question has more than one answer, and leads to new ones',
+        'zh-TW': '好的問題不止有一個答案，還會有許多新的啟發',
+      },
+    },
     search: {
       steps: { zh: '搜索步骤', en: 'Steps of the search', 'zh-TW': '搜尋步驟' },
       failed: {

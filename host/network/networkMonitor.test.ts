@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { NetworkMonitor } from './networkMonitor'
+import { NetworkMonitor, type NetworkMonitorOptions } from './networkMonitor'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-function monitor() {
+function monitor(options: Partial<NetworkMonitorOptions> = {}) {
   const network = { isUp: true, probes: 0 }
   const verdicts: boolean[] = []
   const watched = new NetworkMonitor({
@@ -15,6 +15,7 @@ function monitor() {
       return true
     },
     tell: (isOnline) => verdicts.push(isOnline),
+    ...options,
   })
   return { network, verdicts, watched }
 }
@@ -42,6 +43,13 @@ test('a calm network is checked ever less often, up to five minutes', async () =
     intervals.add(watched.getMonitorStatus().currentInterval)
   }
   expect([...intervals]).toEqual([30_000, 45_000, 67_500, 101_250, 151_875, 227_812.5, 300_000])
+})
+
+test('a monitor can keep its interval, and count nothing', async () => {
+  const { watched } = monitor({ enableSmartDetection: false, enableMetrics: false })
+  watched.start()
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect(watched.getMonitorStatus()).toMatchObject({ isOnline: true, currentInterval: 30_000, metrics: null })
 })
 
 test('one loop runs, however often the window hides and shows', async () => {

@@ -7,12 +7,16 @@ export interface NetworkMonitorOptions {
   timeout: number
   retryDelay: number
   maxRetries: number
+  /** Adapts the interval to how calm the network is. */
+  enableSmartDetection: boolean
   backoffMultiplier: number
   /** Completed checks in a row before the interval grows. */
   stabilityThreshold: number
   /** Failed checks in a row before it shrinks. A check that finds nobody online has not failed. */
   instabilityThreshold: number
   checkUrls: readonly string[]
+  /** Counts the checks and how long they took. */
+  enableMetrics: boolean
   /** Answers or fails within the time-out. */
   isReachable: (address: string, timeout: number) => Promise<boolean>
   /** Tells the main page. Called with each verdict that differs from the one before. */
@@ -26,9 +30,11 @@ const DEFAULTS = {
   timeout: 5_000,
   retryDelay: 2_000,
   maxRetries: 2,
+  enableSmartDetection: true,
   backoffMultiplier: 1.5,
   stabilityThreshold: 3,
   instabilityThreshold: 2,
+  enableMetrics: true,
 } satisfies Partial<NetworkMonitorOptions>
 
 const DURATIONS_KEPT = 100
@@ -114,7 +120,7 @@ export class NetworkMonitor {
       currentInterval: this.currentInterval,
       consecutiveSuccesses: this.consecutiveSuccesses,
       consecutiveFailures: this.consecutiveFailures,
-      metrics: { ...this.metrics },
+      metrics: this.options.enableMetrics ? { ...this.metrics } : null,
     }
   }
 
@@ -149,11 +155,14 @@ export class NetworkMonitor {
     if (isOnline === this.lastStatus) log.debug(`[网络状态] ${line}`)
     else {
       this.lastStatus = isOnline
-      this.metrics.statusChanges++
-      this.metrics.lastStatusChange = new Date().toISOString()
+      if (this.options.enableMetrics) {
+        this.metrics.statusChanges++
+        this.metrics.lastStatusChange = new Date().toISOString()
+      }
       log.info(`[网络状态变化] ${line}`)
       this.options.tell(isOnline)
     }
+    if (!this.options.enableSmartDetection) return
     if (verdict === null) this.shortenInterval()
     else this.adaptInterval()
   }
@@ -175,6 +184,7 @@ export class NetworkMonitor {
 
   private record(duration: number, isCompleted: boolean): void {
     const { metrics } = this
+    if (!this.options.enableMetrics) return
     metrics.totalChecks++
     if (!isCompleted) {
       metrics.failedChecks++

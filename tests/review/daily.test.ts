@@ -175,9 +175,16 @@ test('a memo of the review page is edited over the whole window, and its text ou
   await page.locator('.memo-card').first().waitFor()
   await page.evaluate("location.hash = '#/mine?source=notify'")
   const editor = page.getByRole('dialog', { name: '编辑笔记' }).locator('[contenteditable=true]')
+  await page.setViewportSize({ width: 1200, height: 1000 })
   await press(page, '全屏编辑')
+  const whole = { x: 0, y: 0, width: 1200, height: 1000 }
+  await expect.poll(() => page.getByRole('dialog', { name: '编辑笔记' }).boundingBox()).toEqual(whole)
+  const send = await page.getByRole('dialog').getByRole('button', { name: /^发布/ }).boundingBox()
+  expect(send!.y + send!.height).toBeLessThan(1000)
   await editor.pressSequentially('much longer ')
-  await page.waitForFunction('Object.keys(localStorage).some((key) => key.startsWith("draft:edit:"))')
+  const drafts = () =>
+    page.evaluate(() => Object.keys(localStorage).filter((key) => key.startsWith('draft:edit:')))
+  await expect.poll(drafts).toHaveLength(1)
   await page.reload()
   await press(page, '全屏编辑')
   await editor.getByText('much longer').waitFor()

@@ -1,4 +1,5 @@
 import { defineStore } from 'pinia'
+import { legacyTrack } from '@web/services/analytics/trackFeature'
 import { asNumber, storedValue } from '@web/store'
 
 const ASKED_AT_MEMO = 9
@@ -13,10 +14,11 @@ export const useMasFeedbackPopupStore = defineStore('masFeedbackPopup', {
     incrementWriteMemeCount() {
       const count = Math.floor(writeMemeCount.read()) + 1
       writeMemeCount.write(count)
-      if (count === ASKED_AT_MEMO) this.showFeedbackPopup = true
+      if (count === ASKED_AT_MEMO) this.setShowFeedbackPopup(true)
     },
     setShowFeedbackPopup(isShown: boolean) {
       this.showFeedbackPopup = isShown
+      legacyTrack('评分引导', isShown ? '展示' : '关闭')
     },
   },
 })

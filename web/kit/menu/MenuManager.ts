@@ -3,6 +3,8 @@ export interface RegisteredMenu {
   forceClose(): void
   /** Whether an element lives in the menu's panel: a menu inside a menu leaves it open. */
   holds(element: Element | null): boolean
+  /** What it opens from has left the page. */
+  isGone(): boolean
 }
 
 const menus = new Set<RegisteredMenu>()
@@ -17,5 +19,17 @@ export const MenuManager = {
   },
   closeAll() {
     for (const menu of menus) if (menu.isOpen()) menu.forceClose()
+    MenuManager.cleanup()
+  },
+  /** Forgets the menus whose place in the page is gone. Each that opens again comes back by itself. */
+  cleanup() {
+    const gone = [...menus].filter((menu) => menu.isGone())
+    for (const menu of gone) menus.delete(menu)
+    if (gone.length) console.warn(`[MenuManager] Cleaned up ${gone.length} destroyed menu instances`)
+  },
+  getStats() {
+    const total = menus.size
+    const visible = [...menus].filter((menu) => menu.isOpen()).length
+    return { total, visible, hidden: total - visible }
   },
 }

@@ -54,9 +54,13 @@ test('opening one menu closes the others, unless it leaves them; closeAll closes
   expect(open()).toEqual([false, true, false])
   await guest.click()
   expect(open()).toEqual([false, true, true])
+  expect(MenuManager.getStats()).toEqual({ total: 3, visible: 2, hidden: 1 })
+  // Taken out of the page by something else than its own end.
+  first.place.remove()
   MenuManager.closeAll()
   await settle()
   expect(open()).toEqual([false, false, false])
+  expect(MenuManager.getStats()).toEqual({ total: 2, visible: 0, hidden: 2 })
 })
 
 test('a touch makes the device vibrate only where it would open the menu', async () => {

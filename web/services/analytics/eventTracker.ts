@@ -25,15 +25,35 @@ interface TrackedEvent extends Properties {
 /** Counts what users use. It never fails towards its caller, and an event that cannot be sent is lost. */
 export interface EventTracker {
   track(eventId: string, properties?: Properties, immediate?: boolean): void
+  /** Sends what waits. */
+  flush(): Promise<void>
   init(): Promise<void>
   destroy(): void
+  readonly isInitialized: boolean
+  readonly sessionId: string
+  readonly deviceId: string
+  readonly queueLength: number
+  /** Of the events that wait for the start. */
+  readonly pendingQueueLength: number
+}
+
+const COUNTS_NOTHING: EventTracker = {
+  track() {},
+  async flush() {},
+  async init() {},
+  destroy() {},
+  isInitialized: false,
+  sessionId: '',
+  deviceId: '',
+  queueLength: 0,
+  pendingQueueLength: 0,
 }
 
 export function createEventTracker(environment: ClientEnvironment, page: PageState): EventTracker {
   const { configuration, clock, host, log, random, window } = environment
   const { analytics } = configuration
   // Whoever runs a service of their own counts nobody.
-  if (!analytics) return { track: () => {}, init: async () => {}, destroy: () => {} }
+  if (!analytics) return COUNTS_NOTHING
 
   const client = new SignedApiClient(environment, {
     name: 'trackEventClient',
@@ -48,12 +68,13 @@ export function createEventTracker(environment: ClientEnvironment, page: PageSta
   let burst: TimerHandle | null = null
   let endings: (() => void)[] = []
   const isStarted = () => sessionId !== ''
+  const deviceId = () => (isStarted() ? getDeviceId(environment) : '')
 
   function describeEvent(eventId: string, props: Properties): TrackedEvent {
     const user = page.user()
     return {
       app_id: APP_ID,
-      device_id: isStarted() ? getDeviceId(environment) : '',
+      device_id: deviceId(),
       user_id: String(user?.id ?? ''),
       register_source: user?.register_source ?? '',
       session_id: sessionId,
@@ -71,27 +92,53 @@ export function createEventTracker(environment: ClientEnvironment, page: PageSta
     if (queue.length === 0 || !isStarted()) return
     const events = queue
     queue = []
-    await client.request('POST', '/api/v1/event/report', { request_id: random.uuid(), events })
+    const outcome = await client.request('POST', '/api/v1/event/report', {
+      request_id: random.uuid(),
+      events,
+    })
+    if (outcome.kind === 'done') log.info(`✅ 成功上报 ${events.length} 个事件`)
+    else log.error('❌ 事件上报失败:', outcome.message)
   }
 
   function track(eventId: string, properties: Properties = {}, immediate = false): void {
     if (!eventId) return log.warn('❌ 无效的事件ID:', eventId)
     queue.push(describeEvent(eventId, properties))
     // Before the start events wait: nobody knows yet to which session they belong.
-    if (!isStarted()) return
+    if (!isStarted()) return log.info('📝 事件追踪器未初始化，事件已存储到待处理队列:', eventId)
     if (immediate || queue.length >= FULL_BATCH) void flush()
     else burst ??= clock.setTimeout(() => void flush(), BURST)
     lastActivity = clock.now()
   }
 
-  function renewSessionWhenIdle(): boolean {
-    if (clock.now() - lastActivity <= SESSION_LENGTH) return false
+  /** The old and the new session; null while the old one goes on. */
+  function renewSessionWhenIdle(): string | null {
+    if (clock.now() - lastActivity <= SESSION_LENGTH) return null
+    const before = sessionId
     sessionId = random.uuid()
-    return true
+    return `${before} -> ${sessionId}`
+  }
+
+  function noteIdle() {
+    const change = renewSessionWhenIdle()
+    if (change) log.info(`⏰ 定时器检测到会话超时，生成新会话: ${change}`)
+  }
+
+  function onHidden() {
+    log.info('📱 页面隐藏，上报剩余事件')
+    void flush()
+  }
+
+  function onVisible() {
+    log.info(`📱 页面显示，距离上次活动: ${Math.round((clock.now() - lastActivity) / 1000)}秒`)
+    const change = renewSessionWhenIdle()
+    log.info(change ? `🔄 会话超时，生成新会话: ${change}` : '✅ 会话未超时，继续使用当前会话')
+    if (change) track('app_open')
+    lastActivity = clock.now()
   }
 
   async function init(): Promise<void> {
-    if (isStarted()) return
+    if (isStarted()) return log.warn('⚠️ 全局事件追踪器已经初始化，跳过重复初始化')
+    log.info('🚀 开始初始化全局事件追踪器...')
     if (host.kind === 'desktop')
       version = await host.request('get-os-version').then(
         (system) => system.version,
@@ -100,26 +147,42 @@ export function createEventTracker(environment: ClientEnvironment, page: PageSta
     sessionId = random.uuid()
     endings = [
       repeat(clock, FLUSH_INTERVAL, () => void flush()),
-      repeat(clock, IDLE_CHECK_INTERVAL, renewSessionWhenIdle),
+      repeat(clock, IDLE_CHECK_INTERVAL, noteIdle),
       window.listen('activity', () => (lastActivity = clock.now())),
       window.listen('unload', () => void flush()),
-      window.listen('hidden', () => void flush()),
-      window.listen('visible', () => {
-        if (renewSessionWhenIdle()) track('app_open')
-        lastActivity = clock.now()
-      }),
+      window.listen('hidden', onHidden),
+      window.listen('visible', onVisible),
     ]
+    if (queue.length > 0) log.info(`📦 处理待处理队列中的 ${queue.length} 个事件`)
     queue = queue.map((event) => ({ ...event, version }))
+    const place = placeOf(environment)
+    log.info('✅ 全局事件追踪器已初始化', { deviceId: deviceId(), sessionId, ...place, version })
     await flush()
   }
 
   return {
     track,
+    flush,
     init,
     destroy() {
       endings.splice(0).forEach((end) => end())
       void flush()
       sessionId = ''
+    },
+    get isInitialized() {
+      return isStarted()
+    },
+    get sessionId() {
+      return sessionId
+    },
+    get deviceId() {
+      return deviceId()
+    },
+    get queueLength() {
+      return isStarted() ? queue.length : 0
+    },
+    get pendingQueueLength() {
+      return isStarted() ? 0 : queue.length
     },
   }
 }

@@ -39,7 +39,13 @@ export class SignedApiClient {
     const methods = Object.entries<Operation>(operations).map(([name, operation]) => {
       const { url, method } =
         typeof operation === 'string' ? { url: operation, method: 'POST' as const } : operation
-      return [name, (payload?: Parameters) => this.request(method, url, payload)]
+      const call = async (payload?: Parameters) => {
+        const outcome = await this.request(method, url, payload)
+        if (outcome.kind !== 'done')
+          this.environment.log.error(`API request failed for ${url}:`, outcome.message)
+        return outcome
+      }
+      return [name, call]
     })
     return Object.fromEntries(methods)
   }
@@ -63,25 +69,25 @@ export class SignedApiClient {
       },
       timeout,
     })
-    if (reply.kind === 'failure') return this.fail(url, reply)
+    if (reply.kind === 'failure') return this.fail(reply)
     const { status, body } = reply
     // A proxy may have answered, with a page of its own.
     if (typeof body !== 'object' || body === null)
-      return this.fail(url, { reason: 'not-the-service', status, body })
+      return this.fail({ reason: 'not-the-service', status, body })
     if (!('code' in body)) return { kind: 'done', data: body as Data, message: '' }
     const { code, message = '', data } = body as { code: number; message?: string; data?: Data }
     if (code === 0) return { kind: 'done', data: data as Data, message }
-    this.log(url, code, message)
+    this.environment.log.error(`${this.options.name} business error:`, code, message)
     return { kind: 'refused', code, message: message || FAILED, data }
   }
 
-  private fail(url: string, { reason, status, body, error }: Omit<HttpFailure, 'kind'>): Failed {
-    this.log(url, reason, status ?? error)
+  private fail({ reason, status, body, error }: Omit<HttpFailure, 'kind'>): Failed {
+    const { log } = this.environment
+    const { name } = this.options
+    log.error('Response Error:', reason, status ?? error)
+    if (status === undefined) log.error(`${name} network error:`, error ?? reason)
+    else log.error(`${name} ${status === 401 ? 'auth' : 'HTTP'} error:`, status, body)
     return { kind: 'failed', reason, status, body, message: FAILED }
-  }
-
-  private log(url: string, ...details: unknown[]): void {
-    this.environment.log.error(`${this.options.name}: API request failed for ${url}:`, ...details)
   }
 }
 

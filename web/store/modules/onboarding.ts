@@ -1,4 +1,5 @@
 import { defineStore } from 'pinia'
+import { trackFeature } from '@web/services/analytics/trackFeature'
 import { asOneOf, storedValue } from '../pageStorage'
 
 /** "-1" until it was first shown. Then a dialog is open at "1", and a tip at "1" is gone for good. */
@@ -32,12 +33,15 @@ export const useOnboardingStore = defineStore('onboarding', {
       for (const [name, flag] of Object.entries(flags)) stored(name).write(flag)
     },
     setMemoHelpTip(flag: Flag) {
-      if (this.memoHelpTip !== '1') this.keep({ memoHelpTip: flag, memoHelpDialog: flag })
+      if (this.memoHelpTip === '1') return
+      this.keep({ memoHelpTip: flag, memoHelpDialog: flag })
+      trackFeature('写卡片_提示Banner', '展示')
     },
     setTagHelpTip(flag: Flag) {
       if (this.tagHelpTip !== '1') this.keep({ tagHelpTip: flag, tagHelpDialog: flag })
     },
     setDailyReviewHelpTip(flag: Flag) {
+      trackFeature('回顾_提示Banner', '展示')
       this.keep({ dailyReviewHelpTip: flag })
     },
     setMemoHelpDialog(flag: Flag) {
