@@ -49,6 +49,16 @@ test('an internal account gets an answer that leads to its memos; no other accou
   await expect
     .poll(() => page.locator('.all-memos article').allInnerTexts())
     .toEqual([expect.stringContaining('black tea'), expect.stringContaining('green tea')])
+  // One of them goes while somebody writes in the other.
+  for (const [text, entry] of [
+    ['green', '编辑'],
+    ['black', '删除'],
+  ]) {
+    await page.locator('.all-memos article', { hasText: text }).locator('.memo-more').click()
+    await page.getByRole('menuitem', { name: entry, exact: true }).click()
+  }
+  await page.locator('.all-memos').getByText('black tea').waitFor({ state: 'detached' })
+  await page.locator('.all-memos [contenteditable]').press('Escape')
   await page.keyboard.press('Escape')
 
   await button('重新生成').click()

@@ -79,6 +79,27 @@ test('among related memos', async () => {
   await writeMeanwhile(page, related, () => remove(related))
 })
 
+test('"Quoted in memo" writes nothing past an open editor', async () => {
+  await consentToAi(journey.service, journey.email)
+  const page = await home()
+  await page.locator('.memo-card', { hasText: 'cup0' }).hover()
+  await page.locator('.memo-card', { hasText: 'cup0' }).getByRole('button', { name: '相关笔记' }).click()
+  const related = page.locator('.related-memos .memo-card').first()
+  await related.waitFor()
+  await edit(page.locator('.shown-memo .memo-card'))
+  await page.keyboard.press('Control+End')
+  await page.keyboard.type(' and more')
+  await related.locator('.memo-more').click()
+  await page.getByRole('menuitem', { name: '在主笔记中引用' }).click()
+  await page.getByText('正在编辑中，请先保存').waitFor()
+  await page.locator(`${edited} [contenteditable]`).press('Control+Enter')
+  await page.locator(edited).waitFor({ state: 'detached' })
+  await expect
+    .poll(journey.stored)
+    .toContain('<p>#R&amp;D/coffee beans roasted and ground, cup0 and more</p>')
+  expect(await journey.stored()).toHaveLength(20)
+})
+
 test('in the list of a tag that gets another name', async () => {
   const page = await home(
     Array.from({ length: 60 }, (_, index) => `<p>#garden roses pruned and watered, bed${index}.</p>`),
