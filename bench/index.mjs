@@ -10,4 +10,5 @@ export const benches = {
   map: () => import('./map.mjs'),
   list: () => import('./list.mjs'),
   search: () => import('./search.mjs'),
+  visits: () => import('./visits.mjs'),
 }

@@ -78,6 +78,15 @@ async function readTexts(): Promise<string[]> {
   return memos.map(({ content }) => content)
 }
 
+/** A page loads the texts with its first search. */
+async function searchFirst(): Promise<{ first: number; all: number }> {
+  const start = performance.now()
+  const first = await search(WORDS['a Chinese word'])
+  // Without `isPartEnough` it waits for the rest.
+  await DBUtil.getMemos({ search: WORDS['a Chinese word'], limit: 1 })
+  return { first, all: performance.now() - start }
+}
+
 async function measure() {
   await startSamplePage(Page)
   if (!sessionStorage.getItem('written')) {
@@ -85,8 +94,18 @@ async function measure() {
     sessionStorage.setItem('written', '1')
     return location.reload()
   }
-  const texts = await readTexts()
-  const measures = []
+  const firstSearch = await searchFirst()
+  let texts: string[] = []
+  const readMs = await time(async () => (texts = await readTexts()))
+  const measures = [
+    {
+      name: 'the first search after a start, first answers',
+      size: SIZE,
+      ms: firstSearch.first,
+      floorMs: readMs,
+    },
+    { name: 'the first search after a start, all answers', size: SIZE, ms: firstSearch.all, floorMs: readMs },
+  ]
   for (const [name, word] of Object.entries(WORDS)) {
     const times = { search: [] as number[], floor: [] as number[] }
     for (let round = 0; round < ROUNDS; round++) {

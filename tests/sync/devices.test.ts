@@ -477,6 +477,42 @@ test('texts wait for one upload without an answer, not for each', async () => {
   for (const device of [laptop, phone]) device.closeWindow(0)
 })
 
+test.each([
+  [
+    'thousands of edits',
+    async ({ DBUtil, context }: ReturnType<typeof clientOf>) => {
+      // As with a service that takes one memo at a time.
+      context.services.environment.configuration.memosPerRequest = 1
+      await clock.until(DBUtil.renameTag('a', 'b'))
+    },
+  ],
+  [
+    'a large picture',
+    async ({ DBUtil }: ReturnType<typeof clientOf>) => {
+      await service.fail({ path: '^/upload', times: 1, action: 'delay', value: 100_000 })
+      const file = new File(['picture'], 'a.png', { type: 'image/png' })
+      const picture = { id: 0, type: 'image', name: 'a.png', file }
+      await clock.until(DBUtil.addMemo({ content: '<p>picture</p>', files: [picture] }))
+    },
+  ],
+])('while %s wait, a new note reaches the others at once, and theirs come here', async (_, begin) => {
+  const email = 'ana@example.org'
+  const memos = Array.from({ length: 300 }, (_, index) => ({ content: `<p>#a ${index}</p>` }))
+  const [laptop, phone] = await openPair(email, memos)
+  const client = clientOf(laptop)
+  await begin(client)
+  await clock.advance(3000)
+  await clock.until(client.DBUtil.addMemo({ content: '<p>from the laptop</p>' }))
+  await clock.until(clientOf(phone).DBUtil.addMemo({ content: '<p>from the phone</p>' }))
+  await clock.advance(5000)
+  expect((await service.memos(email)).map(({ content }) => content)).toContain('<p>from the laptop</p>')
+  await clock.advance(3000)
+  expect(await textsOn(laptop)).toContain('<p>from the phone</p>')
+  expect(client.DBUtil.isSyncing).toBe(true)
+  expect(await clock.until(client.DBUtil.getTotalActionCount())).toBeGreaterThan(0)
+  for (const device of [laptop, phone]) device.closeWindow(0)
+})
+
 test('a picture that the service refuses stays marked and is tried with each push, and no other device notices', async () => {
   const email = 'ana@example.org'
   const [laptop, phone] = await openPair(email, [])

@@ -18,7 +18,7 @@ const MOST_READ = 2000
 
 /** Null when the index should answer. */
 export async function readFirstMemos(context: DataContext, query: MemoQuery): Promise<MemoPage | null> {
-  const { tag, sort, offset = 0, limit = Infinity, ...others } = query
+  const { tag, sort, offset = 0, limit = Infinity, isPartEnough: _isPartEnough, ...others } = query
   const wanted = offset + limit
   const isGiven = (value: unknown) =>
     value !== undefined && value !== null && value !== '' && !(Array.isArray(value) && !value.length)

@@ -31,8 +31,14 @@ export async function getMemos(context: DataContext, query: MemoListQuery = {}):
   return page
 }
 
-async function findMemos({ database, search }: DataContext, query: MemoQuery): Promise<MemoPage> {
-  const { total, ids } = await search.find(query)
+async function findMemos(context: DataContext, query: MemoQuery): Promise<MemoPage> {
+  const { database, search, services, tell } = context
+  const { total, ids, isPartial } = await search.find(query)
+  if (isPartial)
+    search.loadFor(query).then(
+      () => tell('memo-list-updated'),
+      (error) => services.environment.log.warn('The search index did not load', error),
+    )
   // One may have been deleted since the index answered.
   return { total, memos: (await readMemos(database, ids)).filter(isLive) }
 }

@@ -13,7 +13,7 @@ export async function queryMemosWithString(
   { database, search }: DataContext,
   query: string,
 ): Promise<{ memos: MemoRecord[] }> {
-  const { ids } = await search.find({ search: query, limit: MOST_HITS })
+  const { ids } = await search.find({ search: query, limit: MOST_HITS, isPartEnough: true })
   const memos = await database.memos.bulkGet(ids)
   return {
     memos: memos.flatMap((memo) =>

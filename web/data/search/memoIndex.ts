@@ -16,12 +16,19 @@ export interface MemoQuery extends MemoFilter {
   offset?: number
   /** No limit when missing. */
   limit?: number
+  /**
+   * The first search after a start has to read all texts. With this it answers from the newest as soon as they have
+   * something to show; `memo-list-updated` tells when the rest is there.
+   */
+  isPartEnough?: boolean
 }
 
 /** The memos of a page by their local keys, in order, and how many there are in all. */
 export interface FoundMemos {
   total: number
   ids: number[]
+  /** Only some memos were looked at so far. */
+  isPartial?: true
 }
 
 interface SortedMemos {
@@ -58,6 +65,12 @@ export class MemoIndex {
       memos.splice(positionOf(facts, memos, compare), 0, facts)
   }
 
+  /** Takes many memos. Sorting all of them later is quicker than finding a place for each. */
+  putAll(memos: readonly MemoRecord[]): void {
+    this.#sorted.clear()
+    for (const memo of memos) this.put(memo)
+  }
+
   remove(id: number): void {
     const facts = this.#memos.get(id)
     if (!facts) return
@@ -67,7 +80,8 @@ export class MemoIndex {
   }
 
   /** `now` is epoch milliseconds. */
-  find({ sort, offset = 0, limit = Infinity, ...filter }: MemoQuery, now: number): FoundMemos {
+  find(query: MemoQuery, now: number): FoundMemos {
+    const { sort, offset = 0, limit = Infinity, isPartEnough: _isPartEnough, ...filter } = query
     const memos = this.#inOrder(orderOf(sort))
     const holds = compileFilter(filter, now)
     const hits = searchWords(filter.search).map((word) => this.#texts?.find(word) ?? new Set<number>())

@@ -1,4 +1,3 @@
-import { eachMemo } from '../eachMemo'
 import type { LocalDatabase } from '../database'
 import {
   breakDownMemos,
@@ -6,7 +5,9 @@ import {
   type MemoStatBreakdown,
   type PeriodMemoStats,
 } from '../queries/memoStatistics'
-import { MemoIndex, type FoundMemos, type MemoQuery } from './memoIndex'
+import { orderOf } from '../queries/memoOrder'
+import { LoadingIndex } from './loadingIndex'
+import type { FoundMemos, MemoIndex, MemoQuery } from './memoIndex'
 
 /** What the engine is asked, by the page or across the border of a worker. */
 export interface MemoSearch {
@@ -22,70 +23,107 @@ export interface MemoSearch {
   breakDown(): Promise<MemoStatBreakdown>
 }
 
-/**
- * Keeps the index in step with the database. All steps run one after another: a question that follows a
- * change is answered with it.
- */
+/** Where few of the newest memos hold what is searched for, these few are shown after this long. */
+const PATIENCE_MS = 500
+const LOOK_EVERY_MS = 100
+
+/** Keeps the index in step with the database: a question that follows a change is answered with it. */
 export class MemoSearchEngine implements MemoSearch {
   readonly #database: LocalDatabase
-  #index: MemoIndex | null = null
-  #lastStep: Promise<unknown> = Promise.resolve()
+  /** While the texts load, the index without them goes on answering what needs none. */
+  #indexes: LoadingIndex[] = []
+  /** Changes are taken in one after another. */
+  #lastChange: Promise<unknown> = Promise.resolve()
 
   constructor(database: LocalDatabase) {
     this.#database = database
   }
 
-  ensureInitialized(needs: { texts: boolean }): Promise<void> {
-    return this.#inTurn(async () => void (await this.#load(needs)))
+  async ensureInitialized(needs: { texts: boolean }): Promise<void> {
+    await this.#load(needs)
   }
 
   refresh(ids: readonly number[] | 'all'): Promise<void> {
-    return this.#inTurn(async () => {
-      const index = this.#index
-      if (!index) return
-      if (ids === 'all') {
-        this.#index = null
-        await this.#load({ texts: index.hasTexts })
-        return
-      }
+    const change = this.#lastChange.then(async () => {
+      if (ids === 'all') return this.#beginAnew()
+      if (!this.#indexes.length) return
       const memos = await this.#database.memos.bulkGet([...ids])
-      memos.forEach((memo, position) => (memo ? index.put(memo) : index.remove(ids[position]!)))
+      for (const index of this.#indexes) memos.forEach((memo, place) => index.change(ids[place]!, memo))
     })
+    this.#lastChange = change.catch(() => undefined)
+    return change
   }
 
-  find(query: MemoQuery, now: number): Promise<FoundMemos> {
-    return this.#inTurn(async () => {
-      const index = await this.#load({ texts: !!query.search })
-      return index.find(query, now)
-    })
+  async find(query: MemoQuery, now: number): Promise<FoundMemos> {
+    const needs = { texts: !!query.search }
+    const first = query.isPartEnough ? await this.#findFirst(this.#indexFor(needs), query, now) : null
+    return first ?? (await this.#load(needs)).find(query, now)
   }
 
-  findMarked(marks: ReadonlySet<number>): Promise<number[]> {
-    return this.#inTurn(async () => (await this.#load({ texts: false })).findMarked(marks))
+  async findMarked(marks: ReadonlySet<number>): Promise<number[]> {
+    return (await this.#load({ texts: false })).findMarked(marks)
   }
 
-  summarise(from: number, to: number): Promise<PeriodMemoStats> {
-    return this.#inTurn(async () => {
-      const memos = (await this.#load({ texts: false })).oldestFirst()
-      return summarisePeriod(memos.filter(({ created }) => created >= from && created <= to))
-    })
+  async summarise(from: number, to: number): Promise<PeriodMemoStats> {
+    const memos = (await this.#load({ texts: false })).oldestFirst()
+    return summarisePeriod(memos.filter(({ created }) => created >= from && created <= to))
   }
 
-  breakDown(): Promise<MemoStatBreakdown> {
-    return this.#inTurn(async () => breakDownMemos((await this.#load({ texts: false })).oldestFirst()))
+  async breakDown(): Promise<MemoStatBreakdown> {
+    return breakDownMemos((await this.#load({ texts: false })).oldestFirst())
   }
 
-  async #load({ texts }: { texts: boolean }): Promise<MemoIndex> {
-    if (this.#index && (this.#index.hasTexts || !texts)) return this.#index
-    const index = new MemoIndex({ hasTexts: texts })
-    await eachMemo(this.#database, (memo) => index.put(memo))
-    this.#index = index
-    return index
+  /** What the newest memos answer while the others load. Null when all have loaded before there was anything. */
+  async #findFirst(loading: LoadingIndex, query: MemoQuery, now: number): Promise<FoundMemos | null> {
+    const { offset = 0, limit = Infinity, sort } = query
+    // Whoever wants the oldest first has to wait for them.
+    if (!orderOf(sort).isNewestFirst) return null
+    const start = performance.now()
+    while (!loading.isComplete) {
+      await endOrTimeout(loading.end, LOOK_EVERY_MS)
+      if (loading.isComplete) break
+      const found = loading.index.find(query, now)
+      const isLate = performance.now() - start > PATIENCE_MS
+      if (found.total >= offset + limit || (isLate && found.total > offset))
+        return { ...found, isPartial: true }
+    }
+    return null
   }
 
-  #inTurn<Result>(step: () => Promise<Result>): Promise<Result> {
-    const result = this.#lastStep.then(step)
-    this.#lastStep = result.catch(() => undefined)
-    return result
+  /** The index that answers these questions, complete and up to date. */
+  async #load(needs: { texts: boolean }): Promise<MemoIndex> {
+    for (;;) {
+      const loading = this.#indexFor(needs)
+      await loading.end
+      await this.#lastChange
+      // Another one may have taken its place meanwhile.
+      if (loading.isComplete && this.#indexes.includes(loading)) return loading.index
+    }
+  }
+
+  #indexFor({ texts }: { texts: boolean }): LoadingIndex {
+    const fitting = this.#indexes.filter(({ index }) => index.hasTexts || !texts)
+    const known = fitting.find(({ isComplete }) => isComplete) ?? fitting[0]
+    if (known) return known
+    const loading = new LoadingIndex(this.#database, { texts })
+    // What was loading without texts is read again with them.
+    for (const index of this.#indexes) if (!index.isComplete) index.stop()
+    this.#indexes = [loading, ...this.#indexes.filter(({ isComplete }) => isComplete)]
+    loading.end.then(
+      () => loading.isComplete && this.#indexes.includes(loading) && (this.#indexes = [loading]),
+      () => (this.#indexes = this.#indexes.filter((index) => index !== loading)),
+    )
+    return loading
+  }
+
+  #beginAnew(): void {
+    const hadTexts = this.#indexes.some(({ index }) => index.hasTexts)
+    const wasThere = this.#indexes.length > 0
+    for (const index of this.#indexes) index.stop()
+    this.#indexes = []
+    if (wasThere) this.#indexFor({ texts: hadTexts })
   }
 }
+
+const endOrTimeout = (end: Promise<void>, longest: number): Promise<void> =>
+  Promise.race([end, new Promise<void>((resolve) => setTimeout(resolve, longest))])

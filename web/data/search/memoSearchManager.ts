@@ -68,6 +68,11 @@ export class MemoSearchManager {
     await this.#answer(this.#started.ensureInitialized({ texts }))
   }
 
+  /** Settles when the answer to this question is partial no more. */
+  loadFor({ search }: MemoQuery): Promise<void> {
+    return this.#answer(this.#started.ensureInitialized({ texts: !!search }))
+  }
+
   loadSoon(): void {
     if (this.#isReady || this.#loading !== null) return
     const { clock, log } = this.#services.environment
@@ -86,7 +91,8 @@ export class MemoSearchManager {
   async #answer<Result>(answer: Promise<Result>): Promise<Result> {
     const search = this.#search
     const result = await answer
-    if (search === this.#search) this.#isReady = true
+    const isPartial = (result as Partial<FoundMemos> | undefined)?.isPartial
+    if (search === this.#search && !isPartial) this.#isReady = true
     return result
   }
 

@@ -51,9 +51,10 @@ export async function pullMemos(run: SyncRun, betweenPages?: () => Promise<void>
     // A failure is heard when somebody waits for the page.
     storing.catch(() => {})
   }
+  let isLong = false
   try {
     if (state.isInit && reached.time === 0) {
-      const newest = await fetchFirstScreen(run)
+      const newest = (await fetchNewest(run)).map((memo) => ({ ...memo, is_first_screen_data: 1 as const }))
       await storeNext(async () => {
         await store(newest, null)
         context.tell('memo-list-updated')
@@ -82,6 +83,12 @@ export async function pullMemos(run: SyncRun, betweenPages?: () => Promise<void>
       const cursor: Cursor = { time: Math.max(time, reached.time), last, isFirstLoad }
       await storeNext(() => storePage(memos, cursor))
       if (isLastPage || !end) break
+      if (!isLong && !state.isInit) {
+        // Hundreds of pages may follow, and what somebody has just written elsewhere stands on the last.
+        const newest = await fetchNewest(run)
+        await storeNext(async () => announceMemos(context, await store(newest, null)))
+      }
+      isLong = true
       await betweenPages?.()
     }
   } finally {
@@ -111,8 +118,8 @@ export async function pullMemo(run: SyncRun, slug: string): Promise<MemoRecord |
   return memo
 }
 
-/** The newest memos come first, so that a new device has something to show at once. */
-async function fetchFirstScreen(run: SyncRun): Promise<MemoRecord[]> {
+/** The memos that changed last, so that there is something to show at once. */
+async function fetchNewest(run: SyncRun): Promise<MemoRecord[]> {
   const { ApiClient, environment } = run.context.services
   const now = environment.clock.now()
   const answer = await run.request('v1', (options) =>
@@ -120,10 +127,9 @@ async function fetchFirstScreen(run: SyncRun): Promise<MemoRecord[]> {
   )
   // Only a convenience: the pages that follow hold the same memos.
   if (answer.kind !== 'done') return []
-  return listOf(answer).flatMap((entry): MemoRecord[] => {
-    const memo = memoFromService(entry, now)
-    return memo ? [{ ...memo, is_first_screen_data: 1 }] : []
-  })
+  return listOf(answer)
+    .map((entry) => memoFromService(entry, now))
+    .filter((memo) => memo !== null)
 }
 
 /** The records of an answer; throws what the service or the connection said instead. */

@@ -53,7 +53,22 @@ export async function uploadAttachments(run: SyncRun, slug: string): Promise<voi
     run.hasFailures ||= waiting.length > 0
     return
   }
-  await Promise.all(waiting.map((file) => uploadAttachment(run, memo!.id!, file)))
+  const answered: AnsweredUpload[] = []
+  let storing = Promise.resolve()
+  async function upload(file: MemoFile): Promise<void> {
+    const answer = await uploadAttachment(run, file)
+    if (!answer) return
+    answered.push(answer)
+    // The memo holds all of its pictures, and takes long to write: those that arrive meanwhile go together.
+    await (storing = storing.then(() => storeUploads(run, memo!.id!, answered.splice(0))))
+  }
+  await Promise.all(waiting.map(upload))
+}
+
+interface AnsweredUpload {
+  file: MemoFile
+  /** What takes the place of the file. */
+  changed: MemoFile
 }
 
 async function uploadVideo({ context, signal }: SyncRun, requestId: string): Promise<Outcome<MemoFile>> {
@@ -65,9 +80,9 @@ async function uploadVideo({ context, signal }: SyncRun, requestId: string): Pro
     : { kind: 'refused', code: -1, message, data: null }
 }
 
-async function uploadAttachment(run: SyncRun, memoId: number, file: MemoFile): Promise<void> {
+/** Null when the upload says nothing about the file, which stays as it is. */
+async function uploadAttachment(run: SyncRun, file: MemoFile): Promise<AnsweredUpload | null> {
   const { context, signal } = run
-  const { database } = context
   const memo = file.parent_slug
   const answer = file.videoRequestId
     ? await uploadVideo(run, file.videoRequestId)
@@ -78,14 +93,29 @@ async function uploadAttachment(run: SyncRun, memoId: number, file: MemoFile): P
   const refusals = (file.refusals ?? 0) + 1
   // Nothing else may ask for a sync for a long time.
   run.hasFailures ||= answer.kind === 'failed' || (answer.kind === 'refused' && refusals < MOST_OWN_TRIES)
-  if (answer.kind === 'failed') return
+  if (answer.kind === 'failed') return null
+  return { file, changed: answer.kind === 'done' ? answer.data : { ...file, refusals } }
+}
+
+async function storeUploads(
+  run: SyncRun,
+  memoId: number,
+  answered: readonly AnsweredUpload[],
+): Promise<void> {
+  if (!answered.length) return
+  const { context } = run
+  const { database } = context
   await run.change(async () => {
-    // As it is now: the user may have gone on writing, or taken the attachment away.
+    // As it is now: the user may have gone on writing, or taken an attachment away.
     const memo = await database.memos.get(memoId)
-    if (!memo?.files?.some(({ id }) => id === file.id)) return
-    const changed = answer.kind === 'done' ? answer.data : { ...file, refusals }
-    const files = memo.files.map((other) => (other.id === file.id ? { ...changed } : other))
-    await database.files.delete(file.id)
+    const staying = answered.filter(({ file }) => memo?.files?.some(({ id }) => id === file.id))
+    if (!memo || !staying.length) return
+    const changedOf = new Map(staying.map(({ file, changed }) => [file.id, changed]))
+    const files = memo.files!.map((file) => {
+      const changed = changedOf.get(file.id)
+      return changed ? { ...changed } : file
+    })
+    await database.files.bulkDelete([...changedOf.keys()])
     await storeMemo(context, { ...memo, files })
   })
 }

@@ -131,19 +131,21 @@ test('a tag of many memos lets others write in between, and the next page goes o
   const { database } = first.context
   const texts = async (layer: DataLayer) =>
     (await layer.context.database.memos.toArray()).map(({ content }) => content)
-  await database.memos.bulkAdd(Array.from({ length: 450 }, (_, index) => memo(`<p>${index} #a/b</p>`)))
-  const renaming = first.DBUtil.renameTag('a', 'a/x')
-  await second.DBUtil.addMemo({ content: '<p>new #a</p>' })
-  const inBetween = await texts(second)
-  expect(inBetween.some((text) => text.includes('#a/b'))).toBe(true)
-  first.close()
-  expect(await renaming).toBe(false)
+  await second.DBUtil.getTotalActionCount()
+  await database.memos.bulkAdd(Array.from({ length: 900 }, (_, index) => memo(`<p>${index} #a/b</p>`)))
+  // As soon as a first part is there.
+  const stopListening = database.changes.listen(() => {
+    stopListening()
+    void second.context.database.memos.add(memo('<p>new #a</p>')).then(() => first.close())
+  })
+  expect(await first.DBUtil.renameTag('a', 'a/x')).toBe(false)
+  expect((await texts(second)).some((text) => text.includes('#a/b'))).toBe(true)
 
   // Any change of a tag ends what was begun. So does the start of a page.
   await second.DBUtil.renameTag('none', 'other')
   const found = await texts(second)
   expect(found.filter((text) => !/ #a\/x(\/b)?</.test(text))).toEqual([])
-  expect(found).toHaveLength(451)
+  expect(found).toHaveLength(901)
   const renames = (await second.context.database.tag_actions.toArray()).map(({ rename }) => rename)
   expect(renames).toEqual(['a/x', 'other'])
 })

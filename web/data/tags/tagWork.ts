@@ -35,8 +35,8 @@ export interface TagWorker {
 const NOTE = 'tag-work'
 const LOCK = 'kovra-tag-work'
 
-/** Others wait no longer than these take. */
-const PART_SIZE = 100
+/** Who writes meanwhile waits no longer than these take, about a fifth of a second. */
+const PART_SIZE = 400
 
 type Workers = Record<TagWork['kind'], TagWorker>
 
@@ -93,9 +93,9 @@ async function doParts(context: DataContext, workers: Workers, work: TagWork): P
     waiting = part.rest
     work = { ...work, after: part.after }
     isDone = !waiting.length
-    // Others have many steps to take, each of which would wait for a whole part: half of the time is theirs.
+    // A sync has many steps to take, each of which would wait for a whole part: half of the time is its own.
     const spent = clock.now() - start
-    if (!isDone && spent > 0) await wait(clock, spent)
+    if (!isDone && spent > 0 && context.state.isSyncing) await wait(clock, spent)
   }
 }
 

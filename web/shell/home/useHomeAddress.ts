@@ -2,6 +2,7 @@ import { onMounted, onScopeDispose, watch } from 'vue'
 import { useRouter, type LocationQuery } from 'vue-router'
 import { eventBus } from '@web/services'
 import { useRootStore } from '@web/store'
+import { onHistoryStep } from '../router/historySteps'
 import { openSheet } from '../sheets'
 import { filtersOfQuery, settledQuery } from './homeAddress'
 import { openThread } from './homeCommands'
@@ -42,7 +43,7 @@ export function useHomeAddress(): void {
   )
 
   onScopeDispose(
-    router.options.history.listen((to) => {
+    onHistoryStep(router.options.history, (to) => {
       const route = router.resolve(to)
       if (route.name !== 'mine') return
       showFilters(route.query)
