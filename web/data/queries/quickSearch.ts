@@ -1,6 +1,7 @@
 import { escapeText } from '@common/memos/markup'
 import type { DataContext } from '../context'
 import type { MemoRecord } from '../records'
+import { smallLetters } from './searchText'
 
 /** A list that opens below the cursor shows no more, and 100,000 hits would take seconds to read. */
 const MOST_HITS = 200
@@ -25,9 +26,9 @@ export async function queryMemosWithString(
 /** Entities stay as they are: views show the excerpt as HTML or decode it. */
 export function excerpt(content: string, phrase: string): string {
   const text = content.replace(/<\/?p>/g, ' ').replace(/<[^>]*>/g, '')
-  const smallLetters = text.toLowerCase()
+  const searched = smallLetters(text)
   const position = Math.max(
-    ...[phrase, escapeText(phrase)].map((form) => smallLetters.indexOf(form.toLowerCase())),
+    ...[phrase, escapeText(phrase)].map((form) => searched.indexOf(smallLetters(form))),
   )
   return position > LEAD ? `...${text.slice(cutBefore(text, position - LEAD))}` : text
 }

@@ -16,16 +16,21 @@ function decode(entity: string, decimal?: string, hexadecimal?: string, name?: s
 
 export const decodeEntities = (text: string): string => text.replace(ENTITY, decode)
 
+/** Turkish has an "i" with and one without a dot, both small and large. Whoever searches writes any of them. */
+export const smallLetters = (text: string): string => text.toLowerCase().replace(/i\u0307|ı/g, 'i')
+
 export function searchText(content: string | null | undefined): string {
   let text = content ?? ''
   if (text.includes('<')) text = text.replace(BREAKS, '\n').replace(MARKUP, '')
   if (text.includes('&')) text = decodeEntities(text)
-  return text.toLowerCase()
+  return smallLetters(text)
 }
 
 /** The words of a search, each of which must occur. */
 export const searchWords = (search: string | null | undefined): string[] =>
-  (search ?? '').toLowerCase().split(/\s+/).filter(Boolean)
+  smallLetters(search ?? '')
+    .split(/\s+/)
+    .filter(Boolean)
 
 export const hasWords = (text: string, words: readonly string[]): boolean =>
   words.every((word) => text.includes(word))
