@@ -174,7 +174,8 @@ export interface MainEnvelopes extends UpdateEnvelopes {
   'lock-on-window-leave': undefined
   /** Whether this is the first start after an update. */
   'app-launch-with-updated': boolean
-  'before-app-quit': undefined
+  /** True where the disk was full, and has room for drafts now. */
+  'before-app-quit': true | undefined
   /** A `kovra://` link that the user followed. */
   'open-deep-link': string
   /** Open a memo, by its slug. */

@@ -8,6 +8,7 @@
 import { appendFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { setTimeout as pause } from 'node:timers/promises'
+import { lendSpace } from '@common/reservedSpace'
 import type { HostBasics } from '../basics'
 import { EnhancedLogger, stopLogging } from '../log/logging'
 import { ApplicationHiding } from '../mac/applicationHiding'
@@ -74,7 +75,7 @@ export class AppEvents {
 
   /** The quit of the menus and of the system. */
   async quitInOrder(): Promise<void> {
-    const { shared, desktop, tray, windowManager } = this.needs
+    const { shared, desktop, tray, windowManager, configuration } = this.needs
     if (shared.isAppQuitting) return
     const { mainWindow, registry } = windowManager
     registry.clearAllWindows()
@@ -82,7 +83,7 @@ export class AppEvents {
     tray.remove()
     shared.isAppQuitting = true
     desktop.shortcuts.unregisterAll()
-    mainWindow.send('before-app-quit')
+    mainWindow.send('before-app-quit', lendSpace(configuration.userDataFolder) || undefined)
     mainWindow.send('lock-on-window-leave')
     mainWindow.beforeQuit()
     await Promise.race([desktop.quit(), pause(LONGEST_QUIT)])

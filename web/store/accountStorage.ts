@@ -56,6 +56,15 @@ export const draftKeys = (): string[] =>
     .keys()
     .filter((key) => DRAFT.test(key) && /\S/.test((pageStorage.get(key) ?? '').replace(/<[^>]*>/g, '')))
 
+/** A full disk refuses them without a word, and takes no text that it has been given already. */
+export function writeDraftsAgain(): void {
+  for (const key of pageStorage.keys().filter(isWork)) {
+    const text = pageStorage.get(key)
+    pageStorage.set(key, `${text} `)
+    pageStorage.set(key, text)
+  }
+}
+
 export function removeAccountKeys({ keepDrafts }: { keepDrafts: boolean }): void {
   for (const key of pageStorage.keys())
     if (!isOfDevice(key) && !(keepDrafts && isOfDrafts(key))) pageStorage.remove(key)

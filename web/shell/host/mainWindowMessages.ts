@@ -2,7 +2,7 @@ import { DBUtil } from '@web/data'
 import { isAnySurfaceOpen, messageBoxConfirm } from '@web/kit'
 import { eventBus, networkManager } from '@web/services'
 import { isWriting } from '@web/services/page/writing'
-import { useRootStore } from '@web/store'
+import { useRootStore, writeDraftsAgain } from '@web/store'
 import type { HostMessageHandlers } from '../features'
 import { translate } from '../i18n'
 import { openDeepLink } from '../links'
@@ -48,7 +48,8 @@ export const mainWindowMessages: HostMessageHandlers = {
   'lock-on-window-leave': lockOnWindowLeave,
 
   /** What is not synced stays queued for the next start; the log tells how much that was. */
-  async 'before-app-quit'() {
+  async 'before-app-quit'(wasDiskFull) {
+    if (wasDiskFull) writeDraftsAgain()
     for (const action of await DBUtil.getPendingActions())
       console.log('待同步memo', 'content' in action ? { ...action, content: '*' } : action)
   },
