@@ -66,7 +66,8 @@ async function serve(url: string, response: ServerResponse): Promise<void> {
   if (file.endsWith('.html')) {
     await introducePages()
     const page = preparePage(await readFile(file, 'utf8'), configuration, response.req.headers['user-agent'])
-    response.writeHead(200, { ...headers, 'cache-control': 'no-cache', vary: 'user-agent' }).end(page)
+    // A browser that opens its tabs again would show a kept page without us, and that would trust whoever has our port.
+    response.writeHead(200, { ...headers, 'cache-control': 'no-store', vary: 'user-agent' }).end(page)
     return
   }
   const information = await stat(file)

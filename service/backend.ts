@@ -12,6 +12,8 @@ export interface Backend {
   randomBytes(size: number): Uint8Array
   outbox: Outbox
   jobs: JobRunner
+  /** The digests of tokens that have ended since the service started. */
+  endedTokens: ReadonlySet<string>
   /** The other companies that a test plays. Outside tests there are none. */
   playedParties: Set<string>
   /** Where clients reach this service: "http://127.0.0.1:4610". */

@@ -44,7 +44,7 @@ vi.mock('node:crypto', async (original) => {
 const PUBLIC = new RegExp(
   [
     '/api/v1/app/(captcha|config)',
-    '/api/v2/auth/(refresh|logout|login_verify/(send|confirm))',
+    '/api/v2/auth/(refresh|logout|proof|login_verify/(send|confirm))',
     '/api/v2/user/(register|(web/)?login_by_email)',
     '/api/v1/(user/send_verify_code|password/(send_verify_code1234|reset))',
     '/api/v2/(huawei|wechat)_account/(login_by_code|generate_oa_login_qrcode|login_by_oa_qrcode)',

@@ -1,7 +1,9 @@
 import { randomBytes } from 'node:crypto'
 import { join } from 'node:path'
 import { LOCAL_SIGNING_SECRET } from '@common/pages/configuration'
+import { TOKEN_PROOF_PATH } from '@common/service/tokenProof'
 import type { Language } from '@common/texts/define'
+import { rememberEndedTokens } from './accounts/proof.endpoints'
 import type { Backend } from './backend'
 import { movableClock, systemClock, type Clock } from './clock'
 import { createControlHandler, type Controls } from './control/controls'
@@ -120,6 +122,7 @@ async function createService(options: ServiceOptions, address: string) {
     randomBytes: random,
     outbox: options.folder ? folderOutbox(join(options.folder, 'outbox'), () => clock.now()) : noOutbox,
     jobs: new JobRunner(() => backend, jobKinds),
+    endedTokens: rememberEndedTokens(database),
     playedParties: new Set(),
     address,
     ownSecret: ownSecret(database, random),
@@ -166,6 +169,8 @@ function withControl(
   return (request) => {
     const [path = ''] = request.url.split('?', 1)
     if (path.startsWith('/_control/')) return handleControl(request)
+    // Pages ask for it before others. Which faults and requests a test counts does not depend on that.
+    if (path === TOKEN_PROOF_PATH) return handleEndpoint(request)
     requests.add(request)
     return faults.pass(request, path, handleEndpoint)
   }

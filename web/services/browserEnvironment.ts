@@ -1,5 +1,6 @@
 import type { HostBridge } from '@common/host/messages'
 import { CONFIGURATION_ELEMENT_ID, type PageConfiguration } from '@common/pages/configuration'
+import { keepTokensFromStrangers } from './api/tokenGuard'
 import type {
   ClientEnvironment,
   SharedLocks,
@@ -24,7 +25,7 @@ export function browserEnvironment(host: HostBridge): ClientEnvironment {
     sessionStorage: textStorage(sessionStorage),
     database: { indexedDB, IDBKeyRange },
     // Called through an object the platform's fetch refuses to run.
-    fetch: (...request) => fetch(...request),
+    fetch: keepTokensFromStrangers((...request) => fetch(...request)),
     locks: 'locks' in navigator ? sharedLocks(navigator.locks) : null,
     openChannel,
     host,

@@ -1,0 +1,45 @@
+import { proofAnswer, proofQuestion, TOKEN_PROOF_PATH } from '@common/service/tokenProof'
+import { RawAnswer, refuse } from '../http/answers'
+import type { Endpoints } from '../http/routes'
+import type { Database } from '../storage/database'
+
+/** Anybody may ask, and each digest is tried with it. */
+const LONGEST_CHALLENGE = 64
+const KNOWN_DIGESTS = `SELECT digest FROM access_tokens UNION ALL SELECT refresh_digest FROM sessions
+  UNION ALL SELECT digest FROM legacy_tokens`
+
+/**
+ * Remembers the digests of tokens that end while the service runs: their owners must trust it too, to hear from it that
+ * they are signed out.
+ */
+export function rememberEndedTokens(database: Database): ReadonlySet<string> {
+  const ended = new Set<string>()
+  database.define('token_ended', (digest) => {
+    ended.add(digest)
+    return ''
+  })
+  for (const [table, column] of [
+    ['access_tokens', 'digest'],
+    ['sessions', 'refresh_digest'],
+  ])
+    database.execute(
+      `CREATE TEMP TRIGGER ${table}_ended AFTER DELETE ON main.${table} BEGIN SELECT token_ended(OLD.${column}); END`,
+    )
+  return ended
+}
+
+export const proofEndpoints: Endpoints = {
+  bare: {
+    /** Shows the owner of a token that this is the service which gave it. */
+    [`GET ${TOKEN_PROOF_PATH}`]: ({ backend, fields }) => {
+      const [challenge, question] = [fields.text('challenge'), fields.text('question')]
+      if (challenge.length > LONGEST_CHALLENGE) return refuse('')
+      const known = backend.database.all<{ digest: string }>(KNOWN_DIGESTS).map(({ digest }) => digest)
+      const digest = [...known, ...backend.endedTokens].find(
+        (digest) => proofQuestion(digest, challenge) === question,
+      )
+      const body = digest ? proofAnswer(digest, challenge, backend.address) : ''
+      return new RawAnswer({ status: 200, headers: { 'content-type': 'text/plain' }, body })
+    },
+  },
+}
