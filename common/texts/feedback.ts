@@ -36,7 +36,7 @@ export default defineTexts('components', {
       dragHint: { zh: '松开即可添加图片', en: 'Drop to add images', 'zh-TW': '放開即可加入圖片' },
       upgradeReminder: {
         zh: '已有新版本，这个问题可能已经修复，建议升级后再试',
-        en: 'There is a newer version, which may have mended this. Please update and try again.',
+        en: 'There is a newer version, which may have fixed this. Please update and try again.',
         'zh-TW': '已有新版本，這個問題可能已經修復，建議升級後再試',
       },
     },

@@ -16,7 +16,7 @@ export default defineTexts('insightService', {
       desc: {
         zh: '这段时间，你都在想些什么',
         en: 'What has been on your mind',
-        'zh-TW': '這段時間，你都在想些甚麼',
+        'zh-TW': '這段時間，你都在想些什麼',
       },
       heading: { zh: '每个主题的最新一条', en: 'The latest on each subject', 'zh-TW': '每個主題的最新一條' },
       question: {
@@ -36,7 +36,7 @@ export default defineTexts('insightService', {
       question: {
         zh: '你的看法变了吗？是什么改变了它？',
         en: 'Has your view changed, and what changed it?',
-        'zh-TW': '你的看法變了嗎？是甚麼改變了它？',
+        'zh-TW': '你的看法變了嗎？是什麼改變了它？',
       },
     },
     looseEnds: {
@@ -55,7 +55,7 @@ export default defineTexts('insightService', {
     },
     rhythm: {
       title: { zh: '记录节奏', en: 'Rhythm', 'zh-TW': '記錄節奏' },
-      desc: { zh: '你在什么时候写得最多', en: 'When you write the most', 'zh-TW': '你在甚麼時候寫得最多' },
+      desc: { zh: '你在什么时候写得最多', en: 'When you write the most', 'zh-TW': '你在什麼時候寫得最多' },
       heading: {
         zh: '写得最多的那些天',
         en: 'The days on which you wrote the most',
@@ -64,7 +64,7 @@ export default defineTexts('insightService', {
       question: {
         zh: '那些天有什么不一样？',
         en: 'What was different about those days?',
-        'zh-TW': '那些天有甚麼不一樣？',
+        'zh-TW': '那些天有什麼不一樣？',
       },
     },
     values: {
@@ -72,7 +72,7 @@ export default defineTexts('insightService', {
       desc: {
         zh: '从笔记里看见你在意什么',
         en: 'See what matters to you',
-        'zh-TW': '從筆記裡看見你在意甚麼',
+        'zh-TW': '從筆記裡看見你在意什麼',
       },
       heading: { zh: '谈到看重之事的笔记', en: 'Memos about what matters', 'zh-TW': '談到看重之事的筆記' },
       question: {
@@ -92,7 +92,7 @@ export default defineTexts('insightService', {
       question: {
         zh: '这些时刻之前，通常发生了什么？',
         en: 'What tends to come before these moments?',
-        'zh-TW': '這些時刻之前，通常發生了甚麼？',
+        'zh-TW': '這些時刻之前，通常發生了什麼？',
       },
     },
     gratitude: {
@@ -172,7 +172,7 @@ export default defineTexts('insightService', {
       question: {
         zh: '你想对那时的自己说些什么？',
         en: 'What would you tell yourself back then?',
-        'zh-TW': '你想對那時的自己說些甚麼？',
+        'zh-TW': '你想對那時的自己說些什麼？',
       },
     },
   },
@@ -216,7 +216,7 @@ export default defineTexts('insightService', {
     question: {
       zh: '现在再读，你想补充些什么？',
       en: 'Reading it again, what would you add?',
-      'zh-TW': '現在再讀，你想補充些甚麼？',
+      'zh-TW': '現在再讀，你想補充些什麼？',
     },
   },
   refusals: {

@@ -32,12 +32,12 @@ export default defineTexts('memoDetail', {
   },
   relatedFailed: {
     zh: '暂时无法获取相关笔记',
-    en: 'Related memos could not be loaded',
+    en: 'Relevant MEMOs could not be loaded',
     'zh-TW': '暫時無法取得相關筆記',
   },
   relatedAfterSync: {
     zh: '这条笔记同步后，才能找到相关笔记',
-    en: 'Related memos appear once this memo is synced',
+    en: 'Relevant MEMOs appear once this memo is synced',
     'zh-TW': '這則筆記同步後，才能找到相關筆記',
   },
 })

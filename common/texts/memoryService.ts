@@ -52,7 +52,7 @@ export default defineTexts('memoryService', {
     question: {
       zh: '关于「{tag}」，我接下来可以做些什么？',
       en: 'What could I do next about “{tag}”?',
-      'zh-TW': '關於「{tag}」，我接下來可以做些甚麼？',
+      'zh-TW': '關於「{tag}」，我接下來可以做些什麼？',
     },
     plainQuestion: {
       zh: '我接下来可以把注意力放在哪里？',

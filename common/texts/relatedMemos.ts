@@ -54,7 +54,7 @@ export default defineTexts('components', {
     turnOnHint: {
       text: {
         zh: '开启「相关笔记」需要至少 15 条记录',
-        en: 'Related memos need at least 15 memos',
+        en: 'Relevant MEMOs need at least 15 memos',
         'zh-TW': '開啟「相關筆記」需要至少 15 則記錄',
       },
       description1: {

@@ -43,7 +43,12 @@ test('every text that a page asks for by its name exists', () => {
   })
   const missing = Object.entries(sources).flatMap(([path, source]) => {
     const code = source.replace(/\/\*[\s\S]*?\*\/|<!--[\s\S]*?-->/g, '')
-    const keys = [...code.matchAll(/\b(?:t|translate|kitText)\(\s*'([^']+)'/g)].map(([, key]) => key!)
+    const asked = [...code.matchAll(/\b(?:t|translate|kitText)\(\s*'([^']+)'/g)]
+    // Whoever draws a menu entry, a row or a tab of a feature asks for the text that it names.
+    const named = [...code.matchAll(/\b(?:text|warning): '([^']+)'/g)].filter(
+      ([, key]) => path.endsWith('/feature.ts') || key!.split('.')[0]! in messages,
+    )
+    const keys = [...asked, ...named].map(([, key]) => key!)
     return keys.filter((key) => typeof find(key) !== 'string').map((key) => `${path}: ${key}`)
   })
   expect(missing).toEqual([])

@@ -78,7 +78,8 @@ export function showAtRest(visible: Ref<boolean>, isDue: () => boolean): void {
     (isWanted, _, onCleanup) => {
       visible.value = false
       if (!isWanted) return
-      const timer = setInterval(() => (visible.value = isHomeAtRest()), CHECK_MS)
+      // Another window may have closed it in the meantime.
+      const timer = setInterval(() => (visible.value = isDue() && isHomeAtRest()), CHECK_MS)
       onCleanup(() => clearInterval(timer))
     },
     { immediate: true },
