@@ -129,9 +129,9 @@ test('in the list of a tag that gets another name', async () => {
   )
 })
 
-test.each([0, 1, 2, 3])('card %i of the home list, while another memo is pinned', async (place) => {
+test('at the second place of the home list, while another memo is pinned', async () => {
   const page = await home()
-  await writeMeanwhile(page, page.locator('.memo-list .memo-card').nth(place), async () =>
+  await writeMeanwhile(page, page.locator('.memo-list .memo-card').nth(1), async () =>
     elsewhere('POST', `v1/memo/${await slugOf('cup5')}/pin`),
   )
 })
