@@ -54,6 +54,13 @@ test('two actions with one key: the later takes it; out of sight, the window kee
   expect(await app.shortcutsManager.registerShortcut('nonsense')).toBe(false)
 })
 
+test('where no program may listen for keys, those of the user still work in the windows of the client', async () => {
+  const { app, desktop } = await openClient({ hearsNoShortcuts: true })
+  desktop.window('main').command('hotkey-change', [{ action: 'open', key: 'Ctrl+K' }])
+  expect(await app.shortcutsManager.refusedActions()).toEqual([{ action: 'open', reason: 'unheard' }])
+  expect(KEYS.map((key) => desktop.press(key))).toEqual([false, false, false, true])
+})
+
 test('keys rest while the user presses a new one; one that is taken is reported, and one given up leaves the menus', async () => {
   const { app, desktop } = await openClient({ takenShortcuts: ['CommandOrControl+J'] })
   const main = desktop.window('main')

@@ -163,8 +163,9 @@ export class ShortcutsManager {
       }
     }
     const outcome = await desktop.shortcuts.register(key, act, translator.$t(label).trim())
+    // Unheard keys work within the client, until they are given up like the others.
+    if (outcome !== 'taken') this.registeredShortcuts.set(key, action)
     if (outcome === 'registered') {
-      this.registeredShortcuts.set(key, action)
       log.info(`Registered shortcut: ${key} for action: ${action}`)
     } else {
       this.refused.set(action, outcome)

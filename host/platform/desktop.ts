@@ -264,7 +264,7 @@ export interface DesktopTray {
 
 /**
  * "taken": another program or the user keeps the keys, or they make no sense. "unheard": this desktop lets no program
- * listen for keys.
+ * listen for keys, and they work in the client's own windows.
  */
 export type ShortcutOutcome = 'registered' | 'taken' | 'unheard'
 

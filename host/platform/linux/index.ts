@@ -155,7 +155,7 @@ export async function openLinuxDesktop({ folders }: DesktopOptions): Promise<Des
         const accelerator = gtkAccelerator(text)
         if (!accelerator) return 'taken'
         const outcome = await shell.ask('shortcut.register', { accelerator, description })
-        if (outcome === 'registered') shortcuts.set(accelerator, run)
+        if (outcome !== 'taken') shortcuts.set(accelerator, run)
         return outcome
       },
       unregister(text) {

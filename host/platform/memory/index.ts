@@ -197,10 +197,9 @@ export function openMemoryDesktop(options: MemoryDesktopOptions = {}): MemoryDes
     },
     shortcuts: {
       async register(accelerator, run) {
-        if (options.hearsNoShortcuts) return 'unheard'
         if (takenShortcuts.includes(accelerator)) return 'taken'
         shortcuts.set(accelerator, run)
-        return 'registered'
+        return options.hearsNoShortcuts ? 'unheard' : 'registered'
       },
       unregister: (accelerator) => void shortcuts.delete(accelerator),
       unregisterAll: () => shortcuts.clear(),

@@ -14,7 +14,7 @@ import { suitInputModule } from './inputModule'
 import { outsideHandlers } from './outside'
 import { Pages } from './pages'
 import { allowDriver, testHandlers } from './testing'
-import { shortcutHandlers } from './shortcuts'
+import { Shortcuts } from './shortcuts'
 import { displays, findProxy, followDisplays, Theme } from './surroundings'
 import { Tray } from './tray'
 import { Windows } from './windows'
@@ -44,8 +44,12 @@ if (setup.isAutomated) allowDriver(pages.context, () => windows.mainView())
 pages.startFirstProcess()
 Gtk.Window.set_default_icon_from_file(setup.iconFile)
 const theme = new Theme(host)
-const windows = new Windows(host, pages, async (parent) =>
-  handlers['dialog.files']({ kind: 'folder', parent }),
+const shortcuts = new Shortcuts(host, () => windows.reportStates())
+const windows = new Windows(
+  host,
+  pages,
+  async (parent) => handlers['dialog.files']({ kind: 'folder', parent }),
+  (event) => shortcuts.pressInWindow(event),
 )
 const tray = new Tray(host)
 
@@ -53,7 +57,7 @@ const complete: Handlers<ShellMessages> = {
   ...windows.handlers,
   ...theme.handlers,
   ...tray.handlers,
-  ...shortcutHandlers(host, () => windows.reportStates()),
+  ...shortcuts.handlers,
   ...dialogHandlers((id) => windows.parent(id)),
   ...outsideHandlers(host),
   'spelling.check': (isOn) => {

@@ -1,7 +1,8 @@
 /** Native menus, built from what the host says is in them. */
-import Gdk from 'gi://Gdk?version=3.0'
+import type Gdk from 'gi://Gdk?version=3.0'
 import Gtk from 'gi://Gtk?version=3.0'
 import type { MenuEntry } from '../protocol'
+import { KeyTable } from './keyTable'
 
 export type ChooseEntry = (entry: MenuEntry, isChecked: boolean) => void
 
@@ -42,7 +43,7 @@ function makeItem(entry: MenuEntry, choose: ChooseEntry): Gtk.MenuItem {
 export class MenuBar {
   readonly widget = new Gtk.MenuBar()
   private entries: readonly MenuEntry[] = []
-  private entriesByKey = new Map<string, MenuEntry>()
+  private keys = new KeyTable<MenuEntry>()
 
   constructor(private readonly choose: ChooseEntry) {
     this.widget.connect('deactivate', () => this.widget.hide())
@@ -53,12 +54,8 @@ export class MenuBar {
     if (JSON.stringify(entries) === JSON.stringify(this.entries)) return
     this.entries = entries
     if (this.widget.visible) this.build()
-    this.entriesByKey = new Map(
-      withAccelerators(entries).map((entry) => [
-        keyName(...Gtk.accelerator_parse(entry.accelerator!)),
-        entry,
-      ]),
-    )
+    this.keys = new KeyTable()
+    for (const entry of withAccelerators(entries)) this.keys.set(entry.accelerator!, entry)
   }
 
   toggle(): void {
@@ -75,38 +72,12 @@ export class MenuBar {
 
   /** Runs the entry that these keys stand for, if there is one. */
   press(event: Gdk.Event): boolean {
-    const [, state] = event.get_state()
-    const modifiers = state & Gtk.accelerator_get_default_mod_mask()
-    // The key as its cap says: with Shift held, the event itself names another character.
-    const keymap = Gdk.Keymap.get_for_display(Gdk.Display.get_default()!)
-    const [, code] = event.get_keycode()
-    const [isKnown, key] = keymap.translate_keyboard_state(code, 0 as Gdk.ModifierType, 0)
-    const named = isKnown ? this.entriesByKey.get(keyName(key, modifiers)) : undefined
-    const entry = named ?? this.entryOfSign(event, modifiers)
+    const entry = this.keys.find(event)
     if (!entry || !entry.isEnabled) return false
     this.choose(entry, entry.kind === 'check' && !entry.isChecked)
     return true
   }
-
-  /** "Ctrl and +" means the sign, wherever a keyboard has it: behind Shift, on a key of its own, or on the keypad. */
-  private entryOfSign(event: Gdk.Event, modifiers: Gdk.ModifierType): MenuEntry | undefined {
-    const key = SIGNS.get(event.get_keyval()[1])
-    return key === undefined
-      ? undefined
-      : this.entriesByKey.get(keyName(key, modifiers & ~Gdk.ModifierType.SHIFT_MASK))
-  }
 }
-
-/** The key that menus name, by other keys that write the same sign. */
-const SIGNS = new Map<number, number>([
-  [Gdk.KEY_plus, Gdk.KEY_equal],
-  [Gdk.KEY_KP_Add, Gdk.KEY_equal],
-  [Gdk.KEY_KP_Subtract, Gdk.KEY_minus],
-  [Gdk.KEY_KP_0, Gdk.KEY_0],
-])
-
-const keyName = (key: number, modifiers: Gdk.ModifierType | null) =>
-  `${Gdk.keyval_to_lower(key)} ${modifiers ?? 0}`
 
 const withAccelerators = (entries: readonly MenuEntry[]): MenuEntry[] =>
   entries.flatMap((entry) => [...(entry.accelerator ? [entry] : []), ...withAccelerators(entry.entries)])

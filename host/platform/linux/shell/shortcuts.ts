@@ -1,19 +1,48 @@
 /** Keys that work while another program has the focus. */
+import type Gdk from 'gi://Gdk?version=3.0'
 import GLib from 'gi://GLib'
 import Keybinder from 'gi://Keybinder?version=3.0'
 import type { Handlers } from '../link'
 import type { ShellMessages } from '../protocol'
 import type { Host } from './host'
+import { KeyTable } from './keyTable'
 import { PortalShortcuts } from './portalShortcuts'
 
-/** What a shortcut does may depend on which window has the focus: `before` tells the host how they stand. */
-export function shortcutHandlers(host: Host, before: () => void) {
-  const run = (accelerator: string) => {
-    before()
-    host.tell('shortcut', accelerator)
+export class Shortcuts {
+  /** Where the desktop lets no program listen, the keys work in our own windows. */
+  private readonly inWindows = new KeyTable<string>()
+  readonly handlers: ShortcutHandlers
+
+  /** What a shortcut does may depend on which window has the focus: `before` tells the host how they stand. */
+  constructor(
+    private readonly host: Host,
+    private readonly before: () => void,
+  ) {
+    const run = (accelerator: string) => this.run(accelerator)
+    // X11 windows have a place on Wayland too, but keys could be caught only while one of them has the focus.
+    const desktop = GLib.getenv('WAYLAND_DISPLAY') ? portalHandlers(run) : x11Handlers(run)
+    this.handlers = {
+      'shortcut.register': async (shortcut) => {
+        const outcome = await desktop['shortcut.register'](shortcut)
+        if (outcome === 'unheard') this.inWindows.set(shortcut.accelerator, shortcut.accelerator)
+        return outcome
+      },
+      'shortcut.unregister': (accelerator) => {
+        this.inWindows.delete(accelerator)
+        void desktop['shortcut.unregister'](accelerator)
+      },
+    }
   }
-  // X11 windows have a place on Wayland too, but keys could be caught only while one of them has the focus.
-  return GLib.getenv('WAYLAND_DISPLAY') ? portalHandlers(run) : x11Handlers(run)
+
+  pressInWindow(event: Gdk.Event): void {
+    const accelerator = this.inWindows.find(event)
+    if (accelerator) this.run(accelerator)
+  }
+
+  private run(accelerator: string): void {
+    this.before()
+    this.host.tell('shortcut', accelerator)
+  }
 }
 
 type ShortcutHandlers = Pick<Handlers<ShellMessages>, 'shortcut.register' | 'shortcut.unregister'>

@@ -13,6 +13,8 @@ export interface WindowReports extends PageReports {
   state: (order: number, state: WindowState) => void
   /** An entry without a role was chosen. */
   chosen: ChooseEntry
+  /** Neither the page nor the menu has a use for this key. */
+  unusedKey: (event: Gdk.Event) => void
 }
 
 const EDIT_COMMANDS: Record<EditRole, string> = {
@@ -321,7 +323,7 @@ export class ShellWindow {
     // Alt alone shows the menu, but only when it is released without having been part of other keys.
     this.isAltAlone = key === Gdk.KEY_Alt_L
     if (key === Gdk.KEY_F10) this.menuBar?.toggle()
-    else this.menuBar?.press(event)
+    else if (!this.menuBar?.press(event)) this.reports.unusedKey(event)
     return true
   }
 

@@ -1,4 +1,5 @@
 /** All windows of the client, by the number that the host gave them. */
+import type Gdk from 'gi://Gdk?version=3.0'
 import GLib from 'gi://GLib'
 import Gtk from 'gi://Gtk?version=3.0'
 import WebKit2 from 'gi://WebKit2?version=4.1'
@@ -23,6 +24,7 @@ export class Windows {
     private readonly host: Host,
     private readonly pages: Pages,
     private readonly chooseFolder: (parent: number) => Promise<string[]>,
+    private readonly unusedKey: (event: Gdk.Event) => void,
   ) {}
 
   readonly handlers = {
@@ -106,6 +108,7 @@ export class Windows {
       },
       pictureLoaded: (address) => host.tell('picture-loaded', address),
       chosen: ({ key }, isChecked) => host.tell('menu.chosen', { key, isChecked }),
+      unusedKey: this.unusedKey,
     })
     window.setMenuBar(this.menu)
     this.byId.set(id, window)
