@@ -52,6 +52,7 @@ async function openClient(memos: string[]) {
   }
   /** Goes on with the text where it ends. */
   async function write(page: Page, text: string) {
+    await expect.poll(() => textOf(page)).toBeTruthy()
     await page.click('.memo-card .memo-text')
     await until('the editor', () => page.run(() => !!document.activeElement?.matches('.editor-text')))
     await desktop.display.press('End')
@@ -152,6 +153,9 @@ test('a sync leaves the text that is being edited alone, a failed save keeps it,
   const session = await main.run(() => localStorage.getItem('kovra_auth')!)
   await choose(main, '退出')
   await expect.poll(() => main.text('[role=alertdialog], [role=dialog]')).toContain('还没写完的笔记')
+  await choose(main, '继续写')
+  await desktop.window('pinned-memo', ({ state }) => state.isFocused)
+  expect(await main.run(() => document.querySelectorAll('.annotate-sheet-editor').length)).toBe(0)
 
   await desktop.restart()
   const folder = join(desktop.display.home, '.local/share/kovra')

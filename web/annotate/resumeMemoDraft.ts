@@ -1,7 +1,7 @@
 /** Leads to an unfinished memo, an edit of one, or a note about one. */
 import { nextTick } from 'vue'
 import { DBUtil, type MemoRecord } from '@web/data'
-import { editOfMemo, showEditorOf } from '@web/editor'
+import { editOfMemo, isInOwnWindow, showEditorOf } from '@web/editor'
 import { host } from '@web/services'
 import { showMemos } from '@web/shell/home'
 import { pageRouter } from '@web/shell/router/pageRouter'
@@ -28,6 +28,8 @@ async function resumeAboutMemo(key: string) {
   if (await showEditorOf(key)) return
   const [, kind, slug = ''] = key.split(':')
   const memo = await memoOf(slug)
+  // The memo is pinned to the desktop, and comes before the other windows.
+  if (await isInOwnWindow(key)) return host.send('pin-memo-to-desk', { slug: memo.slug })
   openSheet('annotate', { memo, edit: kind === 'edit' ? editOfMemo(memo) : undefined })
 }
 
