@@ -41,7 +41,7 @@ test('a memo that another device takes out of the bin leaves it here too, and on
 
 test('emptying the bin erases what the question counted, and nothing that came to it meanwhile', async () => {
   const page = await openBin('<p>soup</p>')
-  await page.getByRole('button', { name: '清空回收站' }).click()
+  await page.getByRole('button', { name: '清空回收站' }).dblclick()
   await page.getByText('回收站中的 1 条笔记').waitFor()
   await deleteOnThePhone('live')
   await sync(page)
