@@ -78,12 +78,17 @@ async function readTexts(): Promise<string[]> {
   return memos.map(({ content }) => content)
 }
 
-/** A page loads the texts with its first search. */
+/** A page loads the texts with its first search. Until the answer comes it shows the newest memos. */
 async function searchFirst(): Promise<{ first: number; all: number }> {
+  const word = WORDS['a Chinese word']
+  const isAnswered = () => document.querySelector('.memo-card')?.textContent?.includes(word)
+  for (let isShown = false; !isShown; isShown = !!document.querySelector('.memo-card')) await frame()
   const start = performance.now()
-  const first = await search(WORDS['a Chinese word'])
+  await search(word)
+  while (!isAnswered()) await frame()
+  const first = performance.now() - start
   // Without `isPartEnough` it waits for the rest.
-  await DBUtil.getMemos({ search: WORDS['a Chinese word'], limit: 1 })
+  await DBUtil.getMemos({ search: word, limit: 1 })
   return { first, all: performance.now() - start }
 }
 

@@ -1,4 +1,5 @@
-// Opens and leaves each page many times, and tells what that leaves behind: `npm run bench -- visits`.
+// Opens and leaves each page many times, and tells what that leaves behind: `npm run bench -- visits`. Nodes and listeners
+// must be none. Some 25 KB a visit are the browser's own: compiled code and its records of the page's speed.
 import { runnerImport } from 'vite'
 import { join } from 'node:path'
 import { build } from '../scripts/build.mjs'

@@ -477,6 +477,25 @@ test('texts wait for one upload without an answer, not for each', async () => {
   for (const device of [laptop, phone]) device.closeWindow(0)
 })
 
+test('new notes that link to each other do so on the service after one sync', async () => {
+  const email = 'ana@example.org'
+  const laptop = await openDevice(email)
+  const { DBUtil } = clientOf(laptop)
+  const [first, second] = [
+    await clock.until(DBUtil.addMemo({ content: '<p>first</p>' })),
+    await clock.until(DBUtil.addMemo({ content: '<p>second</p>' })),
+  ] as MemoRecord[]
+  await clock.until(DBUtil.addMemoReference(first, second))
+  await clock.until(DBUtil.addMemoReference(second, first))
+  laptop.connect(true, false)
+  await clock.until(DBUtil.syncWithPromise())
+  const stored = await service.memos(email)
+  expect(stored.map(({ content }) => /memo_id=(\w+)/.exec(content)?.[1])).toEqual(
+    stored.map(({ slug }) => slug).reverse(),
+  )
+  laptop.closeWindow(0)
+})
+
 test.each([
   [
     'thousands of edits',

@@ -2,10 +2,12 @@ import type { LocalDatabase } from '../database'
 import type { MemoRecord } from '../records'
 import { MemoIndex } from './memoIndex'
 
-const PART_SIZE = 1000
+/** The first part is small, so that there is soon something to answer from. */
+const FIRST_PART = 250
+const LARGEST_PART = 1000
 
 /** So many parts are read at once: the database works on the next ones while one of them is taken in. */
-const PARTS_AHEAD = 6
+const PARTS_AHEAD = 4
 
 /** An index that is filled from the database, newest memos first. Until it is complete it can answer for those. */
 export class LoadingIndex {
@@ -41,15 +43,17 @@ export class LoadingIndex {
     const [last] = await memos.orderBy('id').reverse().limit(1).primaryKeys()
     const ahead: Promise<MemoRecord[]>[] = []
     let next = last ?? 0
+    let size = FIRST_PART
     const readAhead = () => {
       while (first !== undefined && next >= first && ahead.length < PARTS_AHEAD) {
         ahead.push(
           memos
             .where('id')
-            .between(next - PART_SIZE, next, false, true)
+            .between(next - size, next, false, true)
             .toArray(),
         )
-        next -= PART_SIZE
+        next -= size
+        size = Math.min(2 * size, LARGEST_PART)
       }
     }
     for (readAhead(); ahead.length; readAhead()) {

@@ -35,6 +35,8 @@ export class Push {
   readonly #run: SyncRun
   readonly #queue: PushQueue
   readonly #triedTags = new Set<number>()
+  /** The memo whose pictures are on their way. What else is written in it goes after them, or would lose them. */
+  #uploading: string | null = null
   #isPulling = false
   #pulledAt = 0
 
@@ -112,7 +114,7 @@ export class Push {
   async #putOff(kind: 'create' | 'edit', changes: readonly Waiting[]): Promise<Waiting[]> {
     const slugs = changes.map(({ slug }) => slug)
     const late = await slugsWithUploads(this.#run.context.database, slugs)
-    const isLate = ({ slug }: Waiting) => late.has(slug)
+    const isLate = ({ slug }: Waiting) => late.has(slug) || slug === this.#uploading
     this.#queue.add({ turn: Turn.WithFiles, kind, changes: changes.filter(isLate) })
     return changes.filter((change) => !isLate(change))
   }
@@ -125,6 +127,7 @@ export class Push {
       const action = await database.memo_actions.get(id)
       if (!action) continue
       let isDone = false
+      this.#uploading = action.slug
       const uploading = uploadAttachments(this.#run, action.slug).finally(() => (isDone = true))
       // Heard below, unless something else goes wrong before.
       uploading.catch(() => {})
@@ -133,6 +136,7 @@ export class Push {
         if (!isDone) await this.#sendUpTo(Turn.Texts)
       }
       await uploading
+      this.#uploading = null
     }
     return changes
   }

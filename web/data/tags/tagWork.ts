@@ -3,6 +3,7 @@
  * written goes in between. What is still to do is stored with each part: should the page be closed meanwhile, the next
  * one goes on. A tag of few memos is done with the first part, in a single transaction.
  */
+import { clamp } from '@common/numbers'
 import { wait } from '@web/services/timers'
 import type { DataContext } from '../context'
 import type { LocalDatabase } from '../database'
@@ -35,8 +36,10 @@ export interface TagWorker {
 const NOTE = 'tag-work'
 const LOCK = 'kovra-tag-work'
 
-/** Who writes meanwhile waits no longer than these take, about a fifth of a second. */
-const PART_SIZE = 400
+/** Each part takes about this long, on slow machines too: who writes meanwhile waits for the end of one. */
+const PART_MS = 100
+const FIRST_PART = 100
+const LARGEST_PART = 500
 
 type Workers = Record<TagWork['kind'], TagWorker>
 
@@ -71,17 +74,18 @@ async function doParts(context: DataContext, workers: Workers, work: TagWork): P
   const { clock } = context.services.environment
   /** Those still to change, as far as they are known. */
   let waiting: number[] = []
+  let size = FIRST_PART
   for (let isDone = false; !isDone;) {
     const start = clock.now()
     const part = await changeMemos(context, async () => {
       if ((await ownerOf(database)) !== owner) throw new Error('Another user signed in')
       // Also looked up towards the end: some may have been written meanwhile.
-      const ids = waiting.length > PART_SIZE ? waiting : await idsOf(database, work)
-      const last = ids[PART_SIZE - 1]
-      const found = await memos.bulkGet(ids.slice(0, PART_SIZE))
+      const ids = waiting.length > size ? waiting : await idsOf(database, work)
+      const last = ids[size - 1]
+      const found = await memos.bulkGet(ids.slice(0, size))
       const live = found.filter((memo) => !!memo).filter(isLive)
       await change(context, live, work)
-      const rest = ids.slice(PART_SIZE)
+      const rest = ids.slice(size)
       if (rest.length) await notes.put({ key: NOTE, value: { ...work, after: last } })
       else {
         await end?.(context, work)
@@ -96,6 +100,7 @@ async function doParts(context: DataContext, workers: Workers, work: TagWork): P
     // A sync has many steps to take, each of which would wait for a whole part: half of the time is its own.
     const spent = clock.now() - start
     if (!isDone && spent > 0 && context.state.isSyncing) await wait(clock, spent)
+    if (spent > 0) size = clamp(Math.round((size * PART_MS) / spent), 10, LARGEST_PART)
   }
 }
 
