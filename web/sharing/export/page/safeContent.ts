@@ -1,7 +1,6 @@
 /** A memo's markup for a page that runs from the disk: it runs nothing, stays in its block, and passes for no memo. */
-import { IMAGE_REF_CLASS } from '@common/memos/imageRefs'
 import { escapeText } from '@common/memos/markup'
-import { parseOutOfSight, sanitizeMemoHtml } from '@web/content/text/sanitize'
+import { dropForeignLooks, parseOutOfSight, sanitizeMemoHtml } from '@web/content/text/sanitize'
 
 /** An element that the editor writes, or else any "<". */
 const PLAIN_TAG = /<(?:(\/?)(p|ul|ol|li|strong|u|mark)>|(br)>)?/g
@@ -28,11 +27,7 @@ export function safeContent(content: string): string {
   let markup = content
   for (let round = 0; round < MOST_ROUNDS; round++) {
     const root = parseOutOfSight(sanitizeMemoHtml(markup))
-    for (const dressed of root.querySelectorAll('[class], [style], [id], [name]')) {
-      const isReference = dressed.classList.contains(IMAGE_REF_CLASS)
-      for (const name of ['class', 'style', 'id', 'name']) dressed.removeAttribute(name)
-      if (isReference) dressed.setAttribute('class', IMAGE_REF_CLASS)
-    }
+    dropForeignLooks(root)
     markup = root.innerHTML
     if (parseOutOfSight(markup).innerHTML === markup) return markup
   }
