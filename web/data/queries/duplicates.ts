@@ -77,6 +77,8 @@ export async function findTwins<Memo extends ImportCandidate>(
   { database, search }: DataContext,
   candidates: readonly Memo[],
   comparesDates = false,
+  /** Hears how much of the work is done, between 0 and 1. */
+  onProgress: (share: number) => void = () => undefined,
 ): Promise<Map<Memo, string>> {
   const twins = new Map<Memo, string>()
   if (!candidates.length) return twins
@@ -88,7 +90,9 @@ export async function findTwins<Memo extends ImportCandidate>(
   const alike = await search.findMarked(marks)
   const known = new Map<string, string>()
   const storedByText = new Map<string, Candidate[]>()
-  for (const ids of batchesOf(alike, BATCH))
+  let read = 0
+  for (const ids of batchesOf(alike, BATCH)) {
+    onProgress((read += ids.length) / (alike.length + candidates.length))
     for (const memo of await database.memos.bulkGet(ids)) {
       if (!memo || !isLive(memo)) continue
       const { slug, files, memo_from } = memo
@@ -98,8 +102,10 @@ export async function findTwins<Memo extends ImportCandidate>(
       if (stored) stored.push({ slug, files, memo_from })
       else storedByText.set(text, [{ slug, files, memo_from }])
     }
+  }
 
-  for (const memo of candidates) {
+  for (const [place, memo] of candidates.entries()) {
+    if (place % BATCH === 0) onProgress((alike.length + place) / (alike.length + candidates.length))
     await breathe()
     const written = readingOf(memo.content)
     const text = withoutMemoNames(written)

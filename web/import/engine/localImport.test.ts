@@ -137,7 +137,7 @@ test('while it looks for duplicates the import shows itself, and can be cancelle
     shouldCancel: () => isCancelled,
     onProgress,
   })
-  expect(onProgress.mock.calls).toMatchObject([[{ isPreparing: true, total: 1 }]])
+  expect(onProgress).toHaveBeenCalledWith(expect.objectContaining({ isPreparing: true, total: 1 }))
   await vi.waitFor(() => expect(layer.DBUtil.findTwins).toHaveBeenCalled())
   isCancelled = true
   expect(await ended).toMatchObject({ cancelled: true, imported: 0 })

@@ -100,12 +100,14 @@ async function candidatesOf(
   rows: readonly ParsedRow[],
   { render, isOwnExport, getMediaBlobByPath }: LocalImportOptions,
   isCancelled: () => boolean,
+  onProgress: (share: number) => void,
 ): Promise<ImportCandidate[]> {
   const now = environment.clock.now()
   const order = { isDayFirst: startsWithDay(rows.map(({ created_at }) => created_at)) }
   const candidates: ImportCandidate[] = []
   for (const { content, created_at, slug: origin, mediaRefs = [] } of rows) {
     if (isCancelled()) break
+    if (candidates.length % BATCH_SIZE === 0) onProgress(candidates.length / rows.length)
     const date = normalizeImportDate(created_at, now, order)
     const moment = date ? formatDateToLong(date) : 0
     const isUndated = !(moment > 0 && moment < todayLong(now))
@@ -260,14 +262,20 @@ export async function importLocally(
   const media = rows.reduce((sum, { mediaRefs = [] }) => sum + mediaRefs.length, 0)
   log('import start', { memos: rows.length, media })
   const nothingYet = { current: 0, total: rows.length, mediaCurrent: 0, mediaTotal: media }
-  options.onProgress?.({ isPreparing: true, ...nothingYet })
-  let candidates = await candidatesOf(rows, options, isCancelled)
+  function prepared(share: number) {
+    // A search that nobody waits for any more goes on to its end.
+    if (!result.cancelled)
+      options.onProgress?.({ isPreparing: true, ...nothingYet, current: Math.floor(share * rows.length) })
+  }
+  prepared(0)
+  let candidates = await candidatesOf(rows, options, isCancelled, (share) => prepared(share / 2))
   log('import phase: dedup')
   const hasCaughtUp = await unlessCancelled(isCancelled, catchUp())
   if (hasCaughtUp === false) throw new ImportProblem('notCaughtUp')
   const start = performance.now()
   log('dedup start')
-  const found = hasCaughtUp && (await unlessCancelled(isCancelled, DBUtil.findTwins(candidates)))
+  const search = () => DBUtil.findTwins(candidates, false, (share) => prepared((1 + share) / 2))
+  const found = hasCaughtUp && (await unlessCancelled(isCancelled, search()))
   if (!found) return result
   const duplicates = new Map<object, string>(found)
   result.duplicated = duplicates.size

@@ -1,5 +1,6 @@
 /** The imports that the settings start. They tell how they go by the snackbar, and answer whether the input is used up. */
 import type { CsvRow } from '@common/import/csv'
+import { percentageOf } from '@common/numbers'
 import { DBUtil } from '@web/data'
 import { snackbarService } from '@web/kit'
 import { useRootStore } from '@web/store'
@@ -58,7 +59,9 @@ export async function importRows(
       resolveDuplicateStrategy: ({ duplicatedCount: count }) =>
         askAboutDuplicates(paneText('duplicateContent', { count })),
       onProgress: ({ isPreparing, current, total }) =>
-        isPreparing ? notice.tell('preparing') : notice.tell('importing', `${current}/${total}`),
+        isPreparing
+          ? notice.tell('preparing', `${percentageOf(current, total)}%`)
+          : notice.tell('importing', `${current}/${total}`),
     })
     if (!cancelled) showSummary(imported, { importFailed: failed, shortened })
     return !cancelled
