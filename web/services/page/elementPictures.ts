@@ -5,15 +5,20 @@
  * `--font-picture`, and give it no `box-shadow` (`filter: drop-shadow(…)` comes out right).
  */
 import { PerfTimer } from '../analytics/measuring'
+import { breathe, sleep } from '../pacing'
+import { pngFile } from './pngFile'
 import { saveFile } from './saveFile'
 
 /** A picture inside the element that takes longer to load stays empty. */
 const IMAGE_TIMEOUT_MS = 10_000
-/** Without a graphics card a tall card takes ten seconds and more. One that is cut short would be blank. */
 const DRAWING_TIMEOUT_MS = 120_000
+const IMPOSSIBLE_IN_XML = /[\u0000-\u0008\v\f\u000E-\u001F\uFFFE\uFFFF]/g
+const WARM_UP_MS = 100
+/** Height of what is drawn at once. */
+const STRIP_PX = 400
 const EMPTY_PICTURE = 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7'
-/** Web views draw nothing onto a canvas that is higher. A longer element is pictured less sharply, but whole. */
-const LARGEST_CANVAS_PX = 32_000
+/** Few programs show a higher picture. A longer element is pictured less sharply, but whole. */
+const HIGHEST_PX = 32_000
 
 export interface PictureOptions {
   /** Pixels of the picture for one of the page. */
@@ -33,27 +38,89 @@ async function fetchPicture(address: string): Promise<string> {
   }
 }
 
+const imageOf = (address: string): Promise<HTMLImageElement> =>
+  new Promise((resolve, reject) => {
+    const image = new Image()
+    image.onload = () => resolve(image)
+    image.onerror = () => reject(new Error('The picture could not be drawn'))
+    image.src = address
+  })
+
+/**
+ * Where the library looks up how elements look by themselves. Its own frame begins to load anew as soon as the page gets a
+ * moment, and has no body then.
+ */
+function emptyFrame(): HTMLIFrameElement {
+  const frame = document.createElement('iframe')
+  Object.assign(frame.style, { position: 'fixed', width: 0, height: 0, visibility: 'hidden' })
+  frame.ariaHidden = 'true'
+  document.body.append(frame)
+  return frame
+}
+
+/** A web view may draw the pictures inside only at the second time, once it has seen that they are needed. */
+async function warmUp(image: HTMLImageElement, count: number): Promise<void> {
+  const pen = document.createElement('canvas').getContext('2d')!
+  for (let drawn = 0; drawn < count; drawn++) {
+    pen.drawImage(image, 0, 0, pen.canvas.width, pen.canvas.height)
+    await sleep(WARM_UP_MS)
+  }
+}
+
+/** Draws a strip at a time, so that the page answers in between however tall the picture is. */
+async function* stripsOf(image: HTMLImageElement, width: number, height: number, background?: string) {
+  const canvas = document.createElement('canvas')
+  canvas.width = width
+  canvas.height = Math.min(STRIP_PX, height)
+  const pen = canvas.getContext('2d', { willReadFrequently: true })!
+  for (let top = 0; top < height; top += STRIP_PX) {
+    const rows = Math.min(STRIP_PX, height - top)
+    pen.clearRect(0, 0, width, rows)
+    if (background) {
+      pen.fillStyle = background
+      pen.fillRect(0, 0, width, rows)
+    }
+    pen.drawImage(image, 0, -top, width, height)
+    yield pen.getImageData(0, 0, width, rows).data
+    await breathe()
+  }
+}
+
 /** The element as it is laid out now, as the `data:` address of a PNG. Rejects when it can't be drawn. */
 export async function pictureOf(
   element: HTMLElement,
   { scale = 2, backgroundColor }: PictureOptions = {},
 ): Promise<string> {
-  const [{ domToPng }] = await Promise.all([import('modern-screenshot'), document.fonts.ready])
+  const [{ createContext, destroyContext, domToForeignObjectSvg }] = await Promise.all([
+    import('modern-screenshot'),
+    document.fonts.ready,
+  ])
   // Not its box on the screen, which is another while a sheet grows into view.
   const { offsetWidth: width, offsetHeight: height } = element
   if (!width || !height) throw new Error('An element that is not shown has no picture')
   PerfTimer.start('Canvas生成')
-  const picture = await domToPng(element, {
+  const context = await createContext(element, {
     width,
     height,
-    scale: Math.min(scale, LARGEST_CANVAS_PX / height),
     backgroundColor,
     timeout: DRAWING_TIMEOUT_MS,
     fetchFn: fetchPicture,
+    onCloneEachNode: breathe,
   })
-  const isCutShort = PerfTimer.end('Canvas生成') >= DRAWING_TIMEOUT_MS
-  if (isCutShort || !picture.startsWith('data:image/png')) throw new Error('The picture could not be drawn')
-  return picture
+  context.sandbox = emptyFrame()
+  try {
+    const drawing = new XMLSerializer().serializeToString(await domToForeignObjectSvg(context))
+    await breathe()
+    const file = new Blob([drawing.replace(IMPOSSIBLE_IN_XML, '')], { type: 'image/svg+xml;charset=utf-8' })
+    const image = await imageOf(await dataAddressOf(file))
+    await warmUp(image, context.drawImageCount)
+    const sharpness = Math.min(scale, HIGHEST_PX / height)
+    const [wide, high] = [Math.floor(width * sharpness), Math.floor(height * sharpness)]
+    return await dataAddressOf(await pngFile(wide, high, stripsOf(image, wide, high, backgroundColor)))
+  } finally {
+    destroyContext(context)
+    PerfTimer.end('Canvas生成')
+  }
 }
 
 export const dataAddressOf = (content: Blob): Promise<string> =>
