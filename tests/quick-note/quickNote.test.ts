@@ -5,6 +5,7 @@ import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { projectFolder } from '../support/build'
 import { signInDesktop, startDesktop, type TestDesktop } from '../support/desktop'
+import { until } from '../support/processes'
 import { startTestService, type TestService } from '../support/service'
 import type { Page } from '../support/webDriver'
 
@@ -59,7 +60,7 @@ test('a note written over another program stands on top in the main window, and 
   await expect.poll(serviceMemos).toEqual(['<p>buy milk</p>'])
 })
 
-test('Escape puts the window away with what is written in it', async () => {
+test('Escape puts the window away with what is written in it, and whoever signs out is led back to that', async () => {
   await write('half a thought')
   // Behind the main window, it first comes forward again.
   await desktop.display.press('ctrl+shift+o')
@@ -68,7 +69,20 @@ test('Escape puts the window away with what is written in it', async () => {
   await noteWindow(true)
   await desktop.display.press('Escape')
   await noteWindow(false)
-  await desktop.display.press('ctrl+shift+n')
+  // Signing out would lose it, and leads back to it.
+  const main = await desktop.page()
+  const choose = (label: string) =>
+    until(`"${label}"`, () =>
+      main.run((wanted) => {
+        const controls = [...document.querySelectorAll<HTMLElement>('button, [role=menuitem]')]
+        const control = controls.findLast(({ textContent }) => textContent.includes(wanted))
+        control?.click()
+        return !!control
+      }, label),
+    )
+  await main.click('.user-menu-trigger')
+  await choose('退出')
+  await choose('继续写')
   await noteWindow(true)
   await desktop.display.type(', and the rest')
   await expect.poll(noteText).toBe('half a thought, and the rest')
