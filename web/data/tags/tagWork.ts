@@ -37,8 +37,9 @@ const NOTE = 'tag-work'
 const LOCK = 'kovra-tag-work'
 
 /** Each part takes about this long, on slow machines too: who writes meanwhile waits for the end of one. */
-const PART_MS = 100
-const FIRST_PART = 100
+const PART_MS = 200
+const FIRST_PART = 200
+const SMALLEST_PART = 100
 const LARGEST_PART = 500
 
 type Workers = Record<TagWork['kind'], TagWorker>
@@ -100,7 +101,7 @@ async function doParts(context: DataContext, workers: Workers, work: TagWork): P
     // A sync has many steps to take, each of which would wait for a whole part: half of the time is its own.
     const spent = clock.now() - start
     if (!isDone && spent > 0 && context.state.isSyncing) await wait(clock, spent)
-    if (spent > 0) size = clamp(Math.round((size * PART_MS) / spent), 10, LARGEST_PART)
+    if (spent > 0) size = clamp(Math.round((size * PART_MS) / spent), SMALLEST_PART, LARGEST_PART)
   }
 }
 
