@@ -86,7 +86,13 @@ class Session {
 
   private async open(connection: Promise<Gio.DBusConnection>): Promise<ReadonlySet<string> | null> {
     const bus = await connection
-    const created = await ask(bus, 'CreateSession', (options) => new GLib.Variant('(a{sv})', [options]))
+    // KDE before 6.1 takes only the keys that are named here.
+    const shortcuts = new GLib.Variant('a(sa{sv})', this.list())
+    const created = await ask(
+      bus,
+      'CreateSession',
+      (options) => new GLib.Variant('(a{sv})', [{ ...options, shortcuts }]),
+    )
     const path = created?.session_handle?.unpack<string>()
     if (!path) return null
     this.listen(bus, path)
@@ -94,13 +100,27 @@ class Session {
       this.end?.()
       return null
     }
+    // KDE opens its page for shortcuts each time that keys are bound. Those of an earlier start are there already.
+    const known = await ask(
+      bus,
+      'ListShortcuts',
+      (options) => new GLib.Variant('(oa{sv})', [path, options]),
+    ).catch(() => null)
+    const present = this.keysIn(known)
+    if (present.size === this.keys.size) return present
     const answer = await ask(
       bus,
       'BindShortcuts',
       (options) => new GLib.Variant('(oa(sa{sv})sa{sv})', [path, this.list(), '', options]),
     )
-    const bound = new Set(answer?.shortcuts?.deepUnpack<[string, unknown][]>().map(([trigger]) => trigger))
-    return new Set([...this.keys.keys()].filter((key) => bound.has(triggerOf(key))))
+    const bound = this.keysIn(answer)
+    // KDE 6.4 agrees without a list. Keys that are refused come with the others, or with a refusal.
+    return answer && bound.size === 0 ? new Set(this.keys.keys()) : bound
+  }
+
+  private keysIn(answer: Record<string, GLib.Variant> | null): Set<string> {
+    const triggers = answer?.shortcuts?.deepUnpack<[string, unknown][]>().map(([trigger]) => trigger) ?? []
+    return new Set([...this.keys.keys()].filter((key) => triggers.includes(triggerOf(key))))
   }
 
   private listen(bus: Gio.DBusConnection, session: string): void {
