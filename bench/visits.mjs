@@ -60,13 +60,15 @@ const visit = ([address, home]) => {
 export default async function measureVisits({ engines, report, only = null, visits = VISITS }) {
   if (!engines.includes('chromium')) return
   await build(['web', 'pageServer', 'service'])
-  const [{ startTestService }, { startTestPages }] = await Promise.all(
-    ['service', 'pages'].map((name) => load(`tests/support/${name}.ts`)),
+  const [{ startTestService }, { startTestPages }, { setUpAgent }] = await Promise.all(
+    ['service', 'pages', 'agent'].map((name) => load(`tests/support/${name}.ts`)),
   )
   const service = await startTestService()
   const pages = await startTestPages(service)
   try {
     await service.addAccount({ email: EMAIL, name: 'Ana' })
+    // Else each visit of the agent waits for the user to agree to AI.
+    await setUpAgent(service, EMAIL)
     await service.addMemos(
       EMAIL,
       Array.from({ length: 40 }, (_, index) => ({ content: `<p>#work note ${index}</p>` })),
