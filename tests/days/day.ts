@@ -33,6 +33,7 @@ export type PlainAct =
   | 'back'
   | 'forward'
   | 'home'
+  | 'scroll'
   | 'review'
   | 'review-page'
   | 'next-card'
@@ -44,6 +45,8 @@ export type PlainAct =
   | 'undo'
   | 'change-tab'
   | 'sync'
+  /** The user stops writing until the sync is over. */
+  | 'rest'
   | 'offline'
   | 'online'
 
@@ -76,7 +79,7 @@ export interface Day {
 export const TAGS = ['garden', 'kitchen', 'travel']
 
 const PLACES: Record<string, number> = {
-  home: 8,
+  home: 14,
   tag: 3,
   review: 4,
   'review-page': 3,
@@ -91,10 +94,11 @@ export function makeDay(seed: number): Day {
   const chance = new Chance(seed)
   const steps: Step[] = []
   let words = 0
+  let isOffline = false
   const isLucky = (percent: number) => chance.below(100) < percent
   const add = (act: Act, pause = chance.pick([0, 0, 0, 50, 200, 700])) => void steps.push({ ...act, pause })
   /** Mostly the first ones: those are in sight, and others move them. */
-  const card = () => chance.pick([0, 0, 1, 1, 1, 2, 3, 5])
+  const card = () => chance.pick([0, 0, 1, 1, 1, 1, 2, 3, 5])
   const type = () => add({ do: 'type', word: words++ })
 
   function goTo(place: string) {
@@ -114,18 +118,18 @@ export function makeDay(seed: number): Day {
   }
 
   function disturb() {
-    const memo: Target = isLucky(50) ? 'edited' : chance.below(8)
     const act = chance.weighted({
       'other-writes': 3,
       'other-edits': 3,
       'other-deletes': 4,
-      'other-pins': 5,
+      'other-pins': 8,
       'other-restores': 1,
       'other-renames-tag': 2,
       fault: 5,
-      offline: 1,
-      online: 1,
+      offline: isOffline ? 0 : 1,
     })
+    // What moves other memos about is as bad for a writer as what happens to their own.
+    const memo: Target = isLucky(act === 'other-pins' ? 20 : 50) ? 'edited' : chance.below(8)
     if (act === 'fault')
       return add(
         {
@@ -139,15 +143,19 @@ export function makeDay(seed: number): Day {
     if (act === 'other-writes') add({ do: act, word: words++ }, 0)
     else if (act === 'other-edits') add({ do: act, word: words++, memo }, 0)
     else if (act === 'other-renames-tag') add({ do: act, tag: chance.below(TAGS.length) }, 0)
-    else if (act === 'offline' || act === 'online') return add({ do: act })
-    else add({ do: act, memo }, 0)
+    else if (act === 'offline') {
+      isOffline = true
+      return add({ do: act })
+    } else add({ do: act, memo }, 0)
     add({ do: 'sync' })
+    if (isLucky(70)) add({ do: 'rest' })
   }
 
   const scenes = 2 + chance.below(4)
   for (let scene = 0; scene < scenes; scene++) {
     const place = chance.weighted(PLACES)
     if (scene || place !== 'home') goTo(place)
+    if (isLucky(['home', 'tag'].includes(place) ? 30 : 0)) add({ do: 'scroll' })
     if (isLucky(15)) disturb()
     if (place === 'bin') {
       add({ do: chance.pick(['restore', 'erase', 'restore', 'erase'] as const), card: card() })
@@ -169,6 +177,8 @@ export function makeDay(seed: number): Day {
       add({
         do: chance.weighted({ send: 9, escape: 4, reload: 2, back: 1, forward: 1, home: 1, 'change-tab': 2 }),
       })
+    if (isOffline) add({ do: 'online' })
+    isOffline = false
     if (isLucky(35)) {
       const act = chance.weighted({
         delete: 4,

@@ -2,17 +2,13 @@
 export class Diary {
   /** Every word that somebody has typed, on either device. */
   readonly typed = new Set<string>()
-  /** Those of memos that the user put into the recycle bin. */
+  /** Those of memos that the user put into the recycle bin at some time. There they may stay. */
   readonly deleted = new Set<string>()
   /** Those that the user gave up for good. */
   readonly erased = new Set<string>()
 
   delete(words: readonly string[]): void {
     for (const word of words) this.deleted.add(word)
-  }
-
-  restore(words: readonly string[]): void {
-    for (const word of words) this.deleted.delete(word)
   }
 
   erase(words: readonly string[]): void {

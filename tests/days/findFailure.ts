@@ -5,7 +5,7 @@ import type { FoundFault } from './findFaults'
 import type { World } from './play'
 
 /** A day takes seconds, and its failure may need luck: after so long the shortest one so far has to do. */
-const SHRINKING_MS = 180_000
+const SHRINKING_MS = 240_000
 
 /** Plays the day of a seed. When something comes out wrong, looks for a short one that shows it. */
 export async function findFailure(world: World, seed: number): Promise<SeedResult> {
@@ -19,8 +19,8 @@ export async function findFailure(world: World, seed: number): Promise<SeedResul
   const { kind } = faults[0]!
   const endAt = Date.now() + SHRINKING_MS
   let shown = faults
-  // What was done up to the failure, without what could not be done.
-  const played = day.steps.filter((_, index) => done[index])
+  // The day ends with the step that failed. What could not be done before it is no part of the failure.
+  const played = day.steps.filter((_, index) => done[index] ?? index === done.length)
   const steps = await shortenSteps(played, async (steps) => {
     if (Date.now() > endAt) return false
     const found = await world.play({ seed, steps })
@@ -29,12 +29,12 @@ export async function findFailure(world: World, seed: number): Promise<SeedResul
     return isAlike
   })
   const short: Day = { seed, steps }
-  return { failure: describeFailure(short, shown, steps.length === played.length ? day : short), counts }
+  return { failure: describeFailure(short, shown), counts }
 }
 
-const describeFailure = ({ seed }: Day, faults: readonly FoundFault[], day: Day): string =>
+const describeFailure = (day: Day, faults: readonly FoundFault[]): string =>
   [
-    `Seed ${seed} fails. Play it again with: npm run days -- 1 ${seed}`,
+    `Seed ${day.seed} fails. Play it again with: npm run days -- 1 ${day.seed}`,
     ...faults.map(({ kind, what }) => `  ${kind}: ${what}`),
     describeDay(day),
   ].join('\n')

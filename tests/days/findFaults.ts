@@ -1,9 +1,9 @@
 /** What must hold at the end of a day: every word stands where its user finds it, and once. */
-import type { Page } from 'playwright-core'
 import type { ServiceMemo } from '@common/service/records'
 import type { TestService } from '../support/service'
 import type { Diary } from './diary'
 import { openDrafts } from './openDrafts'
+import type { User } from './user'
 import { wordsIn } from './words'
 
 export type FaultKind = 'misplaced' | 'lost' | 'out of reach' | 'doubled' | 'error'
@@ -14,7 +14,7 @@ export interface FoundFault {
 }
 
 export async function findFaults(
-  page: Page,
+  user: User,
   service: TestService,
   email: string,
   diary: Diary,
@@ -31,14 +31,16 @@ export async function findFaults(
 
   const missing = new Set([...diary.typed].filter((word) => !stored.has(word) && !diary.erased.has(word)))
   if (missing.size) {
-    const kept = await wordsInStorage(page)
-    for (const text of await openDrafts(page)) for (const word of wordsIn(text)) missing.delete(word)
-    for (const word of missing)
+    const kept = await keysOfWords(user)
+    for (const text of await openDrafts(user)) for (const word of wordsIn(text)) missing.delete(word)
+    for (const word of missing) {
+      const [key] = kept.find(([, text]) => text.includes(word)) ?? []
       faults.push(
-        kept.includes(word)
-          ? { kind: 'out of reach', what: `${word} is stored, and no control shows it` }
-          : { kind: 'lost', what: word },
+        key === undefined
+          ? { kind: 'lost', what: word }
+          : { kind: 'out of reach', what: `${word} stands in "${key}", and no control shows it` },
       )
+    }
   }
 
   for (const [index, words] of live.entries()) {
@@ -53,5 +55,6 @@ export async function findFaults(
 
 const wordsOf = ({ content }: ServiceMemo) => wordsIn(content)
 
-const wordsInStorage = async (page: Page): Promise<string[]> =>
-  wordsIn(await page.evaluate(() => Object.values(localStorage).join(' ')))
+/** Where the page keeps each word, also those that it shows nowhere. */
+const keysOfWords = ({ page }: User): Promise<[key: string, text: string][]> =>
+  page.evaluate(() => Object.entries(localStorage))

@@ -1,59 +1,20 @@
 /** Opens every unfinished text that a visible control leads to, as somebody does who looks for one. */
-import type { Page } from 'playwright-core'
-import { until } from '../support/processes'
+import type { User } from './user'
 
-const FOUND_WITHIN_MS = 5000
+/** More are begun in no day. */
+const MOST_DRAFTS = 30
 
-export async function openDrafts(page: Page): Promise<string[]> {
-  const texts: string[] = []
-  const read = async (selector: string) => {
-    const editor = page.locator(selector).first()
-    await editor.waitFor({ timeout: FOUND_WITHIN_MS }).catch(() => null)
-    if (await editor.count()) texts.push(await editor.innerText())
-  }
-  await read('.memo-list-editor .editor-text')
-
-  // Those of memos wait behind a button on their cards.
-  const buttons = page.locator('.memo-card .memo-action', { hasText: '草稿' })
-  for (let place = 0; place < (await buttons.count()); place++) {
-    await buttons.nth(place).click()
-    const resume = page.getByRole('button', { name: '恢复编辑', exact: true })
-    const note = page.locator('.annotate-sheet-editor')
-    await resume.or(note).first().waitFor()
-    if (await note.count()) {
-      // It is read below, with those of cards that have an edit too.
-      await page.locator('.annotate-sheet-close-button').click()
-      await note.waitFor({ state: 'detached' })
-      continue
-    }
-    await resume.click()
-    await read('.memo-card .editor-text')
-    await page.keyboard.press('Escape')
-    await until(
-      'the card',
-      async () => !(await page.locator('.memo-card .editor-text').count()),
-      FOUND_WITHIN_MS,
-    )
+export async function openDrafts(user: User): Promise<string[]> {
+  const texts = [await user.read('.memo-list-editor .editor-text')]
+  // An edit, or a note about a memo, waits behind a button on its card. Where there are both, one waits for the other.
+  for (const place of ['home', 'bin'] as const) {
+    await user.show(place)
+    for (let draft; texts.length < MOST_DRAFTS && (draft = await user.finishDraft()) !== null;)
+      texts.push(draft)
   }
 
-  const slugs = await page.evaluate(() =>
-    Object.keys(localStorage).flatMap((key) => /^draft:annotate:(.*)/.exec(key)?.[1] ?? []),
-  )
-  for (const slug of slugs) {
-    const card = page.locator(`.memo-card[data-slug="${slug}"]`).first()
-    if (!(await card.count())) continue
-    await card.hover()
-    await card.locator('.memo-more').click()
-    await page.getByRole('menuitem', { name: '批注', exact: true }).click()
-    await read('.annotate-sheet-editor .editor-text')
-    await page.locator('.annotate-sheet-close-button').click()
-    await page.locator('.annotate-sheet-editor').waitFor({ state: 'detached' })
-  }
-
-  const toggle = page.locator('[data-testid=agent-chat-panel-toggle]:visible')
-  if (await toggle.count()) await toggle.click()
-  await read('.agent-composer-input')
   // What was asked stands in the conversation.
-  texts.push(await page.getByTestId('agent-chat-panel').innerText())
+  await user.openAgent()
+  texts.push(await user.read('.agent-composer-input'), await user.read('[data-testid=agent-chat-panel]'))
   return texts
 }

@@ -11,6 +11,7 @@ import { Diary } from './diary'
 import { findFaults, type FoundFault } from './findFaults'
 import { OtherDevice, type OtherStep } from './otherDevice'
 import { MisplacedWord, User } from './user'
+import { wordsIn } from './words'
 
 /** Enough for a review, a walk and related memos, and for a list that is longer than the window. */
 const MEMO_COUNT = 14
@@ -65,15 +66,17 @@ async function playDay(
     await service.addMemos(email, oldMemos())
     await setUpAgent(service, email)
     for (let memo = 0; memo < MEMO_COUNT; memo++) diary.typed.add(`memo${memo}.`)
+    const liveWords = async () =>
+      (await service.memos(email)).flatMap(({ deleted_at, content }) => (deleted_at ? [] : wordsIn(content)))
     const other = await OtherDevice.signIn(service, email, diary)
-    const first = await pages.openAs(email)
+    const first = await pages.openAs(email, await newPlainPage(pages))
     first
       .context()
       .on('weberror', (error) =>
         faults.push({ kind: 'error', what: error.error().stack ?? String(error.error()) }),
       )
     await first.locator('.memo-card').first().waitFor({ timeout: 30_000 })
-    const user = User.begin(first, pages.address, service.address, diary)
+    const user = User.begin(first, pages.address, service.address, diary, liveWords)
 
     for (const step of steps) {
       if (step.do === 'fault') {
@@ -94,12 +97,24 @@ async function playDay(
     await first.goto(`${pages.address}/#/mine`)
     await first.locator('.memo-card').first().waitFor({ timeout: 30_000 })
     await syncAll(first)
-    faults.push(...(await findFaults(first, service, email, diary)))
+    user.page = first
+    faults.push(...(await findFaults(user, service, email, diary)))
   } catch (error) {
     if (!(error instanceof MisplacedWord)) throw error
     faults.push({ kind: 'misplaced', what: error.message })
   }
   return { faults, done }
+}
+
+/** Without a graphics card, blurred backgrounds and endless motions cost more than all the rest of a day. */
+async function newPlainPage({ browser }: TestPages): Promise<Page> {
+  const profile = await browser.newContext({ reducedMotion: 'reduce' })
+  await profile.addInitScript(() => {
+    const style = document.createElement('style')
+    style.textContent = '* { backdrop-filter: none !important; animation-iteration-count: 1 !important }'
+    addEventListener('DOMContentLoaded', () => document.head.append(style))
+  })
+  return profile.newPage()
 }
 
 /** A control may go in the moment in which somebody reaches for it. */
@@ -113,7 +128,7 @@ const isOfOther = (step: Step): step is OtherStep => step.do.startsWith('other-'
 
 const oldMemos = () =>
   Array.from({ length: MEMO_COUNT }, (_, index) => ({
-    content: `<p>#${TAGS[index % TAGS.length]} tea and roses, watered and pruned before the rain. memo${index}.</p>`,
+    content: `<p>#${TAGS[index % TAGS.length]} tea and roses</p>${'<p>watered before the rain</p>'.repeat(index % 5)}<p>memo${index}.</p>`,
     created_at: Math.floor(Date.now() / 1000) - (index + 2) * DAY_SECONDS,
   }))
 

@@ -74,12 +74,13 @@ export async function until<Answer>(
   what: string,
   ask: () => Answer | Promise<Answer>,
   timeout = 30_000,
+  pause = 25,
 ): Promise<NonNullable<Answer>> {
   const end = Date.now() + timeout
   for (;;) {
     const answer = await ask()
     if (answer) return answer
     if (Date.now() > end) throw new Error(`Waited in vain for ${what}`)
-    await new Promise((resolve) => setTimeout(resolve, 25))
+    await new Promise((resolve) => setTimeout(resolve, pause))
   }
 }
