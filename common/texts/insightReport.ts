@@ -84,7 +84,7 @@ export default defineTexts('components', {
         description: {
           zh: '可随时前往「设置-通用-首页显示 Agent 入口」中手动关闭',
           en: 'You can turn this off anytime in Settings → General → Show Agent on Home.',
-          'zh-TW': '可隨時前往「設定-通用-首頁顯示 Agent 入口」中手動關閉',
+          'zh-TW': '可隨時前往「設定-一般-在首頁顯示 AI Agent 入口」中手動關閉',
         },
       },
       announce_cta: { zh: '我知道了', en: 'Got it', 'zh-TW': '我知道了' },

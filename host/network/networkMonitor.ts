@@ -93,6 +93,13 @@ export class NetworkMonitor {
     log.info('[网络监控] 已停止')
   }
 
+  /** For good, with the window that it belongs to. */
+  dispose(): void {
+    log.info('[网络监控] 窗口关闭，清理资源')
+    this.stop()
+    log.info('[网络监控] 已清理')
+  }
+
   // The next four are for who looks after a client whose connection is in doubt.
 
   getLastStatus = (): boolean | null => this.lastStatus

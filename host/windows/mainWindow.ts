@@ -259,7 +259,7 @@ export class MainWindowController {
   }
 
   private dropNetworkMonitor(): void {
-    this.networkMonitor?.stop()
+    this.networkMonitor?.dispose()
     this.networkMonitor = null
   }
 

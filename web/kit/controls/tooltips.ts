@@ -1,6 +1,7 @@
 /**
  * The one tooltip of buttons: `data-tip="…"` on an element shows that text below it, while the pointer rests there
- * or the keyboard has led there. A finger has nothing to rest with. Inside `data-tips-above` it stands above.
+ * or the keyboard has led there. A finger has nothing to rest with. Inside `data-tips-above` it stands above, and inside
+ * `data-tips-left`, a column at the right edge, beside.
  */
 import { clamp } from '@common/numbers'
 import './tooltips.css'
@@ -21,10 +22,12 @@ function show(element: HTMLElement) {
   document.body.append(tip)
   const { left, width, top, bottom } = element.getBoundingClientRect()
   const { offsetWidth, offsetHeight } = tip
+  const isLeft = !!element.closest('[data-tips-left]')
   const isBelow = !element.closest('[data-tips-above]') && bottom + GAP + offsetHeight < innerHeight
-  const centred = left + (width - offsetWidth) / 2
-  tip.style.left = `${clamp(centred, GAP, innerWidth - offsetWidth - GAP)}px`
-  tip.style.top = `${isBelow ? bottom + GAP : top - GAP - offsetHeight}px`
+  const start = isLeft ? left - GAP - offsetWidth : left + (width - offsetWidth) / 2
+  const beside = (top + bottom - offsetHeight) / 2
+  tip.style.left = `${clamp(start, GAP, innerWidth - offsetWidth - GAP)}px`
+  tip.style.top = `${isLeft ? beside : isBelow ? bottom + GAP : top - GAP - offsetHeight}px`
 }
 
 function hide() {

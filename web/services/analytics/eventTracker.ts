@@ -100,14 +100,23 @@ export function createEventTracker(environment: ClientEnvironment, page: PageSta
     else log.error('❌ 事件上报失败:', outcome.message)
   }
 
-  function track(eventId: string, properties: Properties = {}, immediate = false): void {
-    if (!eventId) return log.warn('❌ 无效的事件ID:', eventId)
+  function enqueue(eventId: string, properties: Properties, immediate: boolean): void {
     queue.push(describeEvent(eventId, properties))
     // Before the start events wait: nobody knows yet to which session they belong.
     if (!isStarted()) return log.info('📝 事件追踪器未初始化，事件已存储到待处理队列:', eventId)
     if (immediate || queue.length >= FULL_BATCH) void flush()
     else burst ??= clock.setTimeout(() => void flush(), BURST)
     lastActivity = clock.now()
+  }
+
+  function track(eventId: string, properties: Properties = {}, immediate = false): void {
+    if (!eventId) return log.warn('❌ 无效的事件ID:', eventId)
+    try {
+      enqueue(eventId, properties, immediate)
+    } catch (error) {
+      // A full disk takes no device id, for one. Whatever the user was about goes on.
+      log.error('track enqueue error:', error)
+    }
   }
 
   /** The old and the new session; null while the old one goes on. */
