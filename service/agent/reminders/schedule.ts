@@ -60,13 +60,19 @@ export function scheduleOf(wish: WishedSchedule, now: number, clock: ZoneClock):
   if (wish.kind === 'repeating') return { schedule_type: 'cron', schedule_expr: wish.expression }
   if (wish.kind === 'after') return { schedule_type: 'once', schedule_expr: isoTime(now + wish.minutes * 60) }
   const { hour, minute } = wish.time
-  const hours = wish.eitherHalf ? [hour, hour + 12] : [hour]
-  const moment = datesOf(wish.day, new Date(clock.textOf(now).slice(0, 10)))
+  const hours = wish.eitherHalf && hour < 12 ? [hour, hour + 12] : [hour]
+  // "At three", said in the evening, is hardly meant for the coming night.
+  const day = wish.day ?? (wish.eitherHalf && (hour < 6 || hour === 12) ? { inDays: 0 } : undefined)
+  const moment = datesOf(day, new Date(clock.textOf(now).slice(0, 10)))
     .flatMap((date) => hours.map((candidate) => new Date(date.getTime() + candidate * HOUR_MS)))
     .map(
       (date) =>
         clock.momentOf(`${wallClock(date.getTime() / 1000, 0).slice(0, 14)}${twoDigits(minute)}`) ?? 0,
     )
     .find((candidate) => candidate > now)
-  return moment ? { schedule_type: 'once', schedule_expr: isoTime(moment) } : null
+  if (!moment) return null
+  const weekday = new Date(clock.textOf(moment).slice(0, 10)).getUTCDay()
+  return (day?.onWeekday ?? weekday) === weekday
+    ? { schedule_type: 'once', schedule_expr: isoTime(moment) }
+    : null
 }

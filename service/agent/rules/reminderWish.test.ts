@@ -45,6 +45,14 @@ test.each([
   ['半小时后提醒我关火', '03-05T14:30', '关火'],
   ['一个半小时后提醒我关火', '03-05T15:30', '关火'],
   ['remind me in an hour and a half to leave', '03-05T15:30', 'leave'],
+  ['大后天凌晨五点叫我起床', '03-08T05:00', '起床'],
+  ['明天下午3点和客户开会,记得提醒我一下', '03-06T15:00', '和客户开会'],
+  ['今晚9点提醒我明天带伞', '03-05T21:00', '明天带伞'],
+  ['提醒我周六12点和小李吃饭', '03-08T12:00', '和小李吃饭'],
+  ['每隔两小时提醒我喝水', '0 */2 * * *', '喝水'],
+  ['每年5月20号早上9点提醒我买花', '0 9 20 5 *', '买花'],
+  ['set a daily 9am reminder to stretch', '0 9 * * *', 'stretch'],
+  ['remind me on Thursday, 13 March at 11 to see Dr. Lee', '03-13T11:00', 'see Dr. Lee'],
   // Nine has passed, so the evening is meant. Written as 9:30, it is the morning.
   ['9点提醒我喝一点水', '03-05T21:00', '喝一点水'],
   ['remind me at 9:30 to call', '03-06T09:30', 'call'],
@@ -74,6 +82,15 @@ test.each([
   ...['remind me every day at 9 except Sunday to run', 'remind me daily at 8 and 20 to drink'],
   ...['remind me next Friday at 5pm to call', 'remind me next week at 9 to call', 'remind me by 5 to call'],
   ...['明天三点提醒我开会', 'remind me tomorrow at 3 to call'],
+  ...['元旦早上十点提醒我拜年', '明天早上8点提醒我吃药,晚上8点再提醒一次'],
+  ...[
+    '晚上9点提醒我明天带伞',
+    '每天早上8点提醒我打卡,周末除外',
+    'remind me daily at 8 to take pills for two weeks',
+  ],
+  ...['12点半提醒我吃饭', 'remind me on Friday, 13 March at 11 to see Dr. Lee'],
+  ...['remind me to book a table for Friday at 8', 'remind me to send the report by Friday 5pm'],
+  ...['明天9点提醒我带证件,下午3点提醒我去银行', 'remind me tomorrow at 8 to eat and again at 9'],
 ])('"%s" makes the agent ask, since it may mean another time', (text) => expect(read(text).comes).toBeNull())
 
 test.each([
@@ -83,6 +100,7 @@ test.each([
   ['remind me to call / tomorrow at 3 / pm', '03-06T15:00', 'call'],
   ['remind me every 2 days at 9 to call / at 9', null, 'call'],
   ['remind me every 2 days at 9 to call / tomorrow at 9', '03-06T09:00', 'call'],
+  ['今天早上8点提醒我吃药 / 明早8点', '03-06T08:00', '吃药'],
 ])('the agent asks until it knows: %s', (conversation, comes, subject) =>
   expect(read(conversation)).toEqual({ comes, subject }),
 )
@@ -91,4 +109,8 @@ test.each([
   '我每天 7 点起床的那段时间写过什么',
   'What did I write about reminders?',
   '提醒我写日记 / 我写过什么 / 明天 9:00',
+  'remind me to call / what did I write today?',
+  'Show me the memos that remind me of summer',
+  '明天不用提醒我开会',
+  '叫我小宇',
 ])('"%s" is no wish', (text) => expect(readReminderWish(text.split(' / '), WEDNESDAY)).toBeNull())

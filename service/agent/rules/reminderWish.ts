@@ -32,15 +32,56 @@ export interface ReminderWish {
   openHour?: number
 }
 
-const ASKS_TO_REMIND =
-  /提醒(?:一下)?我|[个個][^，。]{0,4}提醒|定[时時]任[务務]|remind me|\ba (?:reminder|scheduled task)\b/i
-const ASKS_REGULARLY = /^(?:请|請)?每[天日晚早周週月].*[点點:：].*(?:[問问給给帶带帮幫]我|[发發])/
-const REQUEST =
-  /(?:[请請]|[帮幫]我|麻[烦煩]你?|[记記]得|到[时時]候?)*(?:(?:[创創]建|建立|[设設][置定]?|新建|加)一?[个個](?:定[时時]任[务務]|提醒)|提醒(?:一下)?我(?:一下|一[声聲])?)|(?:please |can you |could you |help me (?:to )?)*(?:remind me|(?:create|set|add|make) (?:me )?a (?:reminder|scheduled task))(?: once\b)?/i
-const EDGES = /^(?:[\s,，。:：]|(?:to|that|of|about)\b)+|[\s,，。.!！]+$/gi
+const CHINESE_POLITE =
+  '(?:[请請]|[帮幫]我|[给給]我|麻[烦煩]你?|[记記]得|(?:[别別]|不要)忘(?:了|[记記])?|到(?:[时時]候?|了)?|[记記]一?下|能不能|可不可以|可以|能|以[后後]|再|我?(?:想要?|希望|需要)|你)*'
+const ENGLISH_POLITE =
+  "(?:\\b(?:please|pls|plz|hey|ok|i|(?:can|could|would|will) (?:you|u)|help me(?: to)?|(?:i need|i want|i['’]d like) you to|(?:don['’]?t|do not) forget to)[ ,]+)*"
+const TASK = '(?:定[时時]任[务務]|提醒|[闹鬧][钟鐘])'
+const ENGLISH_TASK = '(?:reminder|scheduled task|alarm)'
+const CREATE = '(?:[创創]建|建立|[设設][置定]?|新建|[添增]?加|[定订訂])'
+const ENGLISH_CREATE = '(?:create|set(?: up)?|add|make|give|schedule|need|want)'
 
-export const isReminderWish = (text: string): boolean =>
-  ASKS_TO_REMIND.test(text) || ASKS_REGULARLY.test(text)
+const REQUEST = new RegExp(
+  [
+    `${CHINESE_POLITE}(?:${CREATE}(?:一?[个個])?${TASK}|提醒(?:一?下)?我[们們]?(?:一下|一[声聲])?)`,
+    `${ENGLISH_POLITE}(?:remind ?(?:me|us)|(?:(?:i want|i need|i['’]d like) )?to be reminded|${ENGLISH_CREATE} (?:me )?(?:an? )?${ENGLISH_TASK}\\b|(?:don['’]?t|do not) let me forget)(?: (?:once|again)\\b)?`,
+  ].join('|'),
+  'i',
+)
+/** Only together with a time do these ask for a reminder: "六点叫我起床", but not "叫我小王". */
+const CALL = new RegExp(
+  `${CHINESE_POLITE}(?:(?:叫醒?|喊|通知)我|提醒)(?:一下|一[声聲])?|${ENGLISH_POLITE}(?:wake me(?: up)?|(?:ping|notify|alert|nudge) me|remind(?:er)?)\\b`,
+  'i',
+)
+const ONLY_POLITE = new RegExp(
+  `^[\\s\\p{P}]*(?:(?:hey|hi|hello|ok) \\w+)?[\\s\\p{P}]*${CHINESE_POLITE}${ENGLISH_POLITE}(?:[从從].{1,6}(?:[开開]始|起))?[\\s\\p{P}]*$`,
+  'iu',
+)
+const ASKS_REGULARLY = /^(?:请|請)?每[天日晚早周週月].*[点點:：].*(?:[问問给給带帶帮幫]我|[发發])/
+const DENIES =
+  /[没沒]有?提醒|(?:不[用要必]|不需要|[无無]需|(?<!特)[别別]|昨[天晚]|上次|[刚剛]才|[经經]常|[总總]是?)(?:再|又|你|每天|明天)*提醒|提醒[过過]|\b(?:don['’]?t|do not|never|stop|no need to|(?:does|did(?:n['’]?t)?) [^.,?!]{1,20}) (?:ever )?remind/i
+/** "Remind me what I wrote about Paris", "memos that remind me of her": unless a time is named, these look something up. */
+const LOOKS_UP =
+  /^(?:remind me (?:again )?)?(?:what|who|where|why|how|which)\b(?! about)|^(?:when|did|do)\b|^什[么麼][时時]候|\b(?:that|which|they|these|those) (?:always |often )?remind|(?:什[么麼]|哪[里裡些])[^，。]{0,3}$|[写寫][过過]|的(?:[笔筆][记記]|[记記][录錄]|memo)/i
+const EDGES = /^(?:[\s,，。:：]|的(?!士)|(?:to|that|of|about)\b)+|[吗嗎]?[\s,，。.!！?？-]+$|[吗嗎]$/gi
+/** A time behind these words belongs to what is to be done: "book a table for Friday at 8", "… by Friday at 5". */
+const TIME_OF_SUBJECT =
+  /(?:\b(?:by|before|until|till|since|from|than|between)|截止到?|截至|不晚[于於])\s*$|\b(?:if|whether|that|because)\b|\bfor .*\b(?:meeting|appointment|interview|call|exam|class|lesson|party|dinner|wedding|birthday|trip|flight|train|show|game|match)\s*$/i
+const ENDS_REPETITION =
+  /\b(?:until|till|starting)\b|\bfor (?:the next )?(?:an?|\w+) (?:days?|weeks?|months?)\b|直到|[连連][续續]|持[续續]|[为為]期/i
+const ANOTHER = /\b(?:and|or|also|again|then)\b|[和或再]|以及|[还還]有|然[后後]/gi
+
+/** "Set a daily 9am reminder", "设一个明天9点开会的提醒": the same with the request in one piece. */
+const inOnePiece = (text: string) =>
+  text
+    .replace(new RegExp(`(${CREATE}一?[个個])([^，。,]+?)的?(${TASK})(?=[\\s\\p{P}]|$)`, 'iu'), '$1$3 $2')
+    .replace(
+      new RegExp(
+        `\\b(${ENGLISH_CREATE} (?:me )?an? )((?:\\d|daily|weekly|monthly)[^,.]*?) (${ENGLISH_TASK})\\b`,
+        'i',
+      ),
+      '$1$3 $2 ',
+    )
 
 type Hour = { hour: number; eitherHalf?: boolean } | 'open' | null
 
@@ -68,8 +109,12 @@ function hourOf({ clock, part, day, repetition }: TimeWords): Hour {
 }
 
 function scheduleOf(words: TimeWords, hour: Hour): WishedSchedule | null {
-  const { clock, delay, day, repetition, part, isUnclear } = words
+  const { clock, delay, pace, day, repetition, part, isUnclear } = words
   if (isUnclear || (repetition && day)) return null
+  if (pace)
+    return clock || delay || day || part || repetition
+      ? null
+      : { kind: 'repeating', expression: `${pace} * * *` }
   if (delay) return clock || day || repetition || part ? null : { kind: 'after', minutes: delay }
   if (!hour || hour === 'open') return null
   const minute = clock?.minute ?? 0
@@ -84,6 +129,8 @@ function scheduleOf(words: TimeWords, hour: Hour): WishedSchedule | null {
 interface ReadWish {
   words: TimeWords
   subject: string
+  /** Whether it asks for a reminder by itself. Else it may still answer when. */
+  isRequest: boolean
 }
 
 function toWish({ words, subject }: ReadWish): ReminderWish {
@@ -92,30 +139,72 @@ function toWish({ words, subject }: ReadWish): ReminderWish {
   return { schedule: scheduleOf(words, hour), subject, ...(isOpen && { openHour: words.clock!.hour }) }
 }
 
-const saysDay = ({ day, repetition, delay }: TimeWords) => Boolean(day ?? repetition ?? delay)
+const saysDay = ({ day, repetition, delay, pace }: TimeWords) => Boolean(day ?? repetition ?? delay ?? pace)
+const addsDay = (first: TimeWords, { day, clock }: TimeWords) =>
+  Boolean(first.clock && !saysDay(first) && day && !clock)
 const isWhole = (words: TimeWords) =>
-  Boolean(words.delay ?? (saysDay(words) && (words.clock ?? words.part === 'noon')))
+  Boolean(words.delay ?? words.pace ?? (saysDay(words) && (words.clock ?? words.part === 'noon')))
 
-function readWish(text: string, today: number): ReadWish {
+const saysHour = ({ clock, delay, pace }: TimeWords) => Boolean(clock ?? delay ?? pace)
+
+/** Whether a text changes the time that stands before it: "… and again at 6", "… 下午3点提醒我 …", "… except Sundays". */
+const changesTime = (text: string, today: number, isRepeating: boolean) =>
+  /提醒我|[再也]提醒|\bremind me|除外|除了|不用$|\b(?:except|excluding|unless|but not)\b/i.test(text) ||
+  (isRepeating && ENDS_REPETITION.test(text)) ||
+  Array.from(text.matchAll(ANOTHER)).some(({ 0: word, index }) => {
+    const { clock, delay } = readTimeWords(text.slice(index + word.length), today).words
+    return Boolean(clock ?? delay)
+  })
+
+function readWish(said: string, today: number): ReadWish {
+  const text = inOnePiece(said)
   const request = REQUEST.exec(text)
-  const lead = readLastTimeWords(request ? text.slice(0, request.index) : '', today)
-  const tail = readTimeWords(request ? text.slice(request.index + request[0].length) : text, today)
+  const call = request ?? CALL.exec(text)
+  const after = call ? text.slice(call.index + call[0].length) : text
+  let lead = readLastTimeWords(call ? text.slice(0, call.index) : '', today)
+  let tail = readTimeWords(after, today)
+  // "明天下午3点开会，记得提醒我"
+  const isAfterthought = /^[\s\p{P}]*$/u.test(after) && Object.keys(lead.words).length === 0
+  if (isAfterthought) {
+    tail = readTimeWords(lead.rest.replace(/^我[想要得]?/, ''), today)
+    lead = { words: {}, rest: '' }
+  }
+  let isUnread = continuesTime(tail.rest) || hasTimeWords(lead.rest)
+  // "周日晚上十点提醒我周一要交报告"
+  if (!isUnread && tail.rest && tail.words.day && lead.words.clock && saysDay(lead.words))
+    tail = { words: {}, rest: after }
   let words = joinTimeWords(lead.words, tail.words)
   let subject = tail.rest
-  let isUnread = continuesTime(subject) || hasTimeWords(lead.rest)
-  if (!isWhole(words)) {
+  // Of "元旦早上十点提醒我拜年" nobody has read the first word, which is no wish of its own either.
+  const isLeadUnread = Boolean(subject) && !ONLY_POLITE.test(/[^,，。.!！?？:：;；-]*$/.exec(lead.rest)![0])
+  isUnread ||= isLeadUnread || (isAfterthought && hasTimeWords(subject))
+  // "晚上9点提醒我明天带伞" means tonight to most.
+  isUnread ||= addsDay(lead.words, tail.words)
+  if (isWhole(words)) isUnread ||= changesTime(subject, today, words.repetition !== undefined)
+  else {
     const end = readLastTimeWords(subject, today)
-    words = joinTimeWords(words, end.words)
-    subject = end.rest
-    // In "at 9 to see Ana before lunch" the rest may well be about the time.
-    isUnread ||= hasTimeWords(subject) && !(saysDay(words) && Object.keys(end.words).length === 0)
+    if (TIME_OF_SUBJECT.test(end.rest) || /^\s*for\b/i.test(subject.slice(end.rest.length)))
+      words = { ...words, isUnclear: true }
+    else {
+      isUnread ||= addsDay(words, end.words)
+      words = joinTimeWords(words, end.words)
+      subject = end.rest
+      // In "at 9 to see Ana before lunch" the rest may well be about the time.
+      isUnread ||= hasTimeWords(subject) && !(saysDay(words) && Object.keys(end.words).length === 0)
+    }
   }
+  const isRequest =
+    !DENIES.test(text) &&
+    (saysHour(words) || !LOOKS_UP.test(text)) &&
+    (Boolean(request) ||
+      ASKS_REGULARLY.test(text) ||
+      (call !== null && (saysHour(words) || words.part !== undefined) && ONLY_POLITE.test(lead.rest)))
   if (isUnread) {
     words = { ...words, isUnclear: true }
     subject = withoutTimeBefore(subject, today)
   }
-  const [said, before] = [subject, lead.rest].map((part) => part.replace(/\s+/g, ' ').replace(EDGES, ''))
-  return { words, subject: said || before! }
+  const [about, before] = [subject, lead.rest].map((part) => part.replace(/\s+/g, ' ').replace(EDGES, ''))
+  return { words, subject: about || before!, isRequest }
 }
 
 /**
@@ -124,25 +213,30 @@ function readWish(text: string, today: number): ReadWish {
  */
 export function readReminderWish(texts: readonly string[], today: number): ReminderWish | null {
   let open: ReadWish | null = null
+  let isSettled = false
   let wish: ReminderWish | null = null
   for (const text of texts) {
-    const read = readWish(text, today)
-    const isAnswer = open && Object.keys(read.words).length > 0
+    const read = readWish(open && /^\d{1,2}$/.test(text) ? `at ${text}` : text, today)
+    // Once the time was said, only a bare other one is about the same reminder: the first may have passed.
+    const isQuestion = LOOKS_UP.test(text) || (read.subject && /[吗嗎?？]\s*$/.test(text))
+    const isAnswer = isSettled
+      ? isWhole(read.words) && !read.subject
+      : Object.keys(read.words).length > 0 && (saysHour(read.words) || !isQuestion)
     wish = null
-    if (!isReminderWish(text) && !isAnswer) {
+    if (!read.isRequest && !(open && isAnswer)) {
       open = null
       continue
     }
-    if (open && !(isReminderWish(text) && read.subject)) {
+    if (open && !(read.isRequest && read.subject)) {
       // What was not understood is asked for anew, so only a whole answer takes its place.
       const words: TimeWords =
-        open.words.isUnclear || isWhole(read.words)
+        isSettled || open.words.isUnclear || isWhole(read.words)
           ? { ...read.words, isUnclear: read.words.isUnclear ?? !isWhole(read.words) }
           : { ...open.words, ...read.words }
-      open = { words, subject: read.subject || open.subject }
+      open = { ...read, words, subject: read.subject || open.subject }
     } else open = read
     wish = toWish(open)
-    if (wish.schedule) open = null
+    isSettled = Boolean(wish.schedule)
   }
   return wish
 }

@@ -4,12 +4,16 @@
  * what somebody said comes on the wrong day.
  */
 
-export type WishedDay =
+export type WishedDay = (
   | { inDays: number }
   /** 0 is Sunday. `week` is 0 for this week, 1 for the next; without it the nearest is meant. */
   | { weekday: number; week?: number }
   /** Without a month: the nearest that has the day. `monthsAhead` is 0 for this month. */
   | { year?: number; month?: number; monthsAhead?: number; day: number }
+) & {
+  /** The day of the week that was said besides: "Thursday, 13 March". */
+  onWeekday?: number
+}
 
 type PartOfDay = 'smallHours' | 'morning' | 'noon' | 'afternoon' | 'evening' | 'night'
 
@@ -29,6 +33,8 @@ export interface TimeWords {
   repetition?: string
   /** Minutes from now. */
   delay?: number
+  /** The first two cron fields of what comes all day long: "0 *" is every hour. */
+  pace?: string
   /** Two answers to one question, or a phrase that may mean two things. */
   isUnclear?: boolean
 }
@@ -45,6 +51,7 @@ const WEEKDAY_SIGN = '[一二三四五六日天]'
 const DAY_NAMES = ['sun', 'mon', 'tues', 'wednes', 'thurs', 'fri', 'satur']
 const DAY_NAME = `(?:${DAY_NAMES.join('|')})day`
 /** Short names are words of their own ("sun", "sat"), so only some places take them. */
+const SURE_DAY_NAME = `(?:${DAY_NAME}|mon|tues?|wed|thu(?:rs?)?|fri|sat(?= (?:at )?\\d))`
 const SHORT_DAY_NAME = `(?:${DAY_NAME}|sun|mon|tues?|wed|thu(?:rs?)?|fri|sat)s?`
 const MONTHS = ['jan', 'feb', 'mar', 'apr', 'may', 'jun', 'jul', 'aug', 'sep', 'oct', 'nov', 'dec']
 const MONTH_NAME =
@@ -109,14 +116,33 @@ const WAITS: Rule[] = [
   [`${ENGLISH_WAIT} (?:from (?:now|today)|later)\\b`, readWait],
 ]
 
-/** An empty text stands for days that no calendar has. */
+/** Only steps that fill an hour or a day come at even distances. */
+function paceOf(amount: string, unit: string): TimeWords {
+  const isHour = /^(?:[小钟鐘]|h)/i.test(unit)
+  const isHalf = /^(?:半|half)/i.test(amount)
+  const count = isHalf ? 30 : numberOf(amount || '1')
+  const isEven = count > 0 && (isHour && !isHalf ? 24 : 60) % count === 0
+  if (!isEven || (isHalf && !isHour)) return { isUnclear: true }
+  if (isHour && !isHalf) return { pace: count === 1 ? '0 *' : `0 */${count}` }
+  return { pace: count === 1 ? '* *' : `*/${count} *` }
+}
+
 const monthly = ([, day]: Found): TimeWords => {
   const number = numberOf(day!)
   return number >= 1 && number <= 31 ? { repetition: `${number} * *` } : { isUnclear: true }
 }
+const yearly = (month: number, day: number): TimeWords => ({ repetition: `${day} ${month} *` })
 const weekly = ([days]: Found): TimeWords => ({ repetition: `* * ${weekdaysIn(days!)}` })
 
 const REPETITIONS: Rule[] = [
+  [
+    `(?:每[隔个個]?|隔)(半|${CHINESE_NUMBER})?\\s*[个個]?\\s*(小时|小時|钟头|鐘頭|分[钟鐘])(?!半)`,
+    ([, amount, unit]) => paceOf(amount ?? '', unit!),
+  ],
+  [
+    `(?:every|each) (?:(half)(?: an)? |(${ENGLISH_NUMBER}) )?(hours?|hrs?|minutes?|mins?)\\b|hourly\\b`,
+    ([, half, amount, unit]) => paceOf(half ?? amount ?? '', unit ?? 'hour'),
+  ],
   [
     `每[个個]?工作日|工作日(?:每天)?|每?${WEEK}一(?:到|至|[-~—])${WEEK}?五(?:每天)?|(?:every|each) weekday\\b|(?:on )?weekdays\\b|(?:every )?monday (?:to|through|till) friday\\b`,
     () => ({ repetition: '* * 1-5' }),
@@ -125,6 +151,14 @@ const REPETITIONS: Rule[] = [
   [`每[个個]?月的?\\s*(${CHINESE_NUMBER})\\s*[号號日]`, monthly],
   [`(?:monthly|(?:every|each) month) on (?:the |day )?${DAY_OF_MONTH}\\b`, monthly],
   [`(?:on )?(?:the )?${ORDINAL} (?:day )?(?:of )?(?:every|each) month\\b`, monthly],
+  [
+    `每年的?\\s*(${CHINESE_NUMBER})\\s*月\\s*(${CHINESE_NUMBER})\\s*[日号號]`,
+    ([, month, day]) => yearly(numberOf(month!), numberOf(day!)),
+  ],
+  [
+    `(?:(?:every|each) year on |yearly on |every )${MONTH_NAME} (?:the )?${DAY_OF_MONTH}(?![:\\d])(?![a-z])`,
+    ([, month, day]) => yearly(monthOf(month!), Number(day)),
+  ],
   // "每周一三点" is Monday at three, not Monday and Wednesday.
   [`每[个個]?${WEEK}${WEEKDAY_SIGN}(?:[、,，和与與及跟]?${WEEK}?${WEEKDAY_SIGN}(?![十点點]))*`, weekly],
   [
@@ -165,6 +199,7 @@ const DAYS: Rule[] = [
     `(下下|下|[这這本])[个個]?月的?\\s*(${CHINESE_NUMBER})\\s*[日号號]`,
     ([, ahead, day]) => ({ day: { monthsAhead: MONTHS_AHEAD[ahead!] ?? 0, day: numberOf(day!) } }),
   ],
+  [`next month,? on the ${ORDINAL}\\b`, ([, day]) => ({ day: { monthsAhead: 1, day: Number(day) } })],
   [`(${CHINESE_NUMBER})\\s*[日号號]`, ([, day]) => ({ day: { day: numberOf(day!) } })],
   [
     `(?:on )?(?:the )?${DAY_OF_MONTH}(?: of)? ${MONTH_NAME}(?:,? (\\d{4})(?![:\\d]))?(?![a-z])`,
@@ -184,7 +219,7 @@ const DAYS: Rule[] = [
   ['[后後]天|the day after tomorrow\\b', () => ({ day: { inDays: 2 } })],
   ['明早', () => ({ day: { inDays: 1 }, part: 'morning' })],
   ['明晚', () => ({ day: { inDays: 1 }, part: 'evening' })],
-  ['明[天日]|tomorrow\\b', () => ({ day: { inDays: 1 } })],
+  ['明[天日儿兒]|(?:tomm?orr?ow|tmrw?|tmw)\\b', () => ({ day: { inDays: 1 } })],
   ['今早', () => ({ day: { inDays: 0 }, part: 'morning' })],
   ['今晚|tonight\\b', () => ({ day: { inDays: 0 }, part: 'evening' })],
   ['今[天日]|today\\b', () => ({ day: { inDays: 0 } })],
@@ -201,7 +236,7 @@ const DAYS: Rule[] = [
     ([, first, second]) => ({ day: { weekday: weekdayOf(first ?? second!), week: 1 } }),
   ],
   [
-    `next (${DAY_NAME})\\b`,
+    `next (${SURE_DAY_NAME})\\b`,
     // On a Wednesday "next Friday" is the day after tomorrow to some, and nine days off to others.
     ([, name], today) =>
       fromMonday(weekdayOf(name!)) > fromMonday(today)
@@ -209,7 +244,7 @@ const DAYS: Rule[] = [
         : { day: { weekday: weekdayOf(name!), week: 1 } },
   ],
   [
-    `(?:on |this coming |this |coming )?(${DAY_NAME})\\b`,
+    `(?:on |this coming |this |coming )?(${SURE_DAY_NAME}|(?<=(?:on|this) )(?:sat|sun))\\b`,
     ([, name]) => ({ day: { weekday: weekdayOf(name!) } }),
   ],
 ]
@@ -270,7 +305,7 @@ const CLOCKS: Rule[] = [
 const PARTS: Rule[] = [
   ['凌晨', () => ({ part: 'smallHours' })],
   [
-    `清晨|大?清早|早晨|早上|上午|早(?=\\s*${CHINESE_NUMBER}\\s*[点點:：])|(?:in the )?morning\\b|a\\.?m\\b\\.?`,
+    `清晨|大?清早|早晨|早上|上午|早(?=\\s*${CHINESE_NUMBER}\\s*[点點:：])|(?:in the )?mornin(?:g\\b|['’]?(?!\\w))|a\\.?m\\b\\.?`,
     () => ({ part: 'morning' }),
   ],
   ['中午|正午', () => ({ part: 'noon' })],
@@ -287,13 +322,23 @@ const RULES = [...WAITS, ...REPETITIONS, ...DAYS, ...CLOCKS, ...PARTS].map(
   ([pattern, read]) => [new RegExp(`(?:${pattern})`, 'iy'), read] as const,
 )
 const FILLER =
-  /(?:[\s,，、。.!！:：]|的|在|于|於|那?就|大[概约約]|左右|吧|[请請]|please\b|for(?= )|once\b|一次)+/iy
+  /(?:[\s,，、。.!！:：()（）]|的|在|于|於|那?就|大[概约約]|左右|吧|[请請]|please\b|for(?= )|once\b|一次|准时|準時|[从從]今天?(?:[开開]始|起)|(?:starting|from) (?:today|now)(?: on)?\b)+/iy
+
+/** "Thursday, 13 March" and "明天周四" name one day twice; whether they agree is seen in the calendar. */
+function joinDays(first: WishedDay, second: WishedDay): WishedDay | null {
+  const [weekday, date] = 'weekday' in first ? [first, second] : [second, first]
+  if (!('weekday' in weekday) || weekday.week !== undefined || 'weekday' in date) return null
+  return { ...date, onWeekday: weekday.weekday }
+}
 
 /** Two texts that each answer the same question contradict each other, unless the second corrects the first. */
 export function joinTimeWords(first: TimeWords, second: TimeWords): TimeWords {
-  const isTwice = Object.keys(first).some((name) => name !== 'part' && name in second)
+  const day = first.day && second.day && joinDays(first.day, second.day)
+  const isTwice = Object.keys(first).some(
+    (name) => name !== 'part' && name in second && !(name === 'day' && day),
+  )
   const contradicts = first.part && second.part && first.part !== second.part
-  return { ...first, ...second, ...((isTwice || contradicts) && { isUnclear: true }) }
+  return { ...first, ...second, ...(day && { day }), ...((isTwice || contradicts) && { isUnclear: true }) }
 }
 
 /** Takes as many phrases of time as stand at the beginning of a text, and answers what follows them. */
@@ -331,7 +376,10 @@ export function readLastTimeWords(text: string, today: number): { words: TimeWor
     // English words are taken whole.
     if (/[a-z\d]{2}/i.test(whole.slice(Math.max(0, start - 1), start + 1))) continue
     const { words, rest } = readTimeWords(whole.slice(start), today)
-    if (Object.keys(words).length > 0 && /^[\s\p{P}]*(?:吧|[谢謝]+|please|thanks?)?[\s\p{P}]*$/iu.test(rest))
+    if (
+      Object.keys(words).length > 0 &&
+      /^[\s\p{P}]*(?:吧|一次|左右|[谢謝]+|please|thanks?)?[\s\p{P}]*$/iu.test(rest)
+    )
       return { words, rest: whole.slice(0, start) }
   }
   return { words: {}, rest: text }
@@ -343,13 +391,14 @@ const LEFT_OVER = new RegExp(
     '\\d+\\s*[点點时時日]|[二三四五六七八九十]+[点點]|一[点點](?=[钟鐘半整])',
     `每|隔|${WEEK}[一二三四五六日天末]|星期|[今明昨][天日早晚年]|[后後]天|[上下这這本][个個]?[周週月]|[月年][底初末]`,
     '差[^，。]{1,4}[分刻]|上午|下午|早上|早晨|晚上|中午|凌晨|傍晚|半夜|一会|一會|[待等]会|[待等]會|稍[后後]|除了|直到|[开開]始|提前',
-    '\\b(?:every|each|daily|weekly|monthly|yearly|hourly|today|tomorrow|tonight|yesterday|mornings?|afternoons?|evenings?|nights?|noon|midnight|weekends?|weekdays?|years?|months?|weeks?|fortnight|days?|hours?|minutes?|later|soon|until|till|before|after|starting|except|twice|christmas|easter)\\b',
+    '元旦|春[节節]|除夕|元宵|清明|端午|七夕|中秋|[国國][庆慶]|[圣聖][诞誕]|情人[节節]|[父母][亲親][节節]|生日那?[天日]',
+    '\\b(?:every|each|daily|weekly|monthly|yearly|hourly|today|tomorrow|tonight|yesterday|mornings?|afternoons?|evenings?|nights?|noon|midnight|weekends?|weekdays?|years?|months?|weeks?|fortnight|days?|hours?|minutes?|later|soon|until|till|before|after|starting|except|twice|christmas|easter|thanksgiving|halloween|new year)\\b',
     `\\b${DAY_NAME}s?\\b|\\b\\d{1,2}(?:st|nd|rd|th|\\s*[ap]m|[:/]\\d{1,2})\\b`,
   ].join('|'),
   'i',
 )
 const CONTINUATION =
-  /^[\s,，]*(?:[到至和或与與差前-]|以前|之前|之[间間]|(?:and|or|to|until|till|-|–|by)\s+\d+|and\b|or\b|until\b|till\b|except\b|starting\b|from\b|before\b|after\b|but\b)/i
+  /^[\s,，]*(?:[到至和或与與跟](?=\s*(?:[\d一二两兩三四五六七八九十早晚每]|[上下中]午|[周週]|星期|[今明后後][天日]))|差(?=.{1,3}[分刻])|前(?![往台端男女])|-|以前|之前|之[间間]|(?:and|or|to|until|till|-|–|by)\s+\d+|and\b|or\b|until\b|till\b|except\b|starting\b|from\b|before\b|after\b|but\b)/i
 
 /** Whether a text holds words of time that nobody has read. */
 export const hasTimeWords = (text: string): boolean => LEFT_OVER.test(text)
