@@ -91,7 +91,7 @@ test('a backup of notes from a table comes back as it was, and nothing comes twi
   const before = await read(email)
   expect(before.filter(({ text }) => text.includes('→ '))).toHaveLength(6)
   // The page learns of the links by its next sync.
-  let archive = Buffer.alloc(0)
+  let archive: Buffer = Buffer.alloc(0)
   async function countExportedLinks() {
     archive = await exportAll(page)
     return strFromU8(Object.values(unzipSync(archive))[0]!).split('批注：').length - 1
