@@ -343,6 +343,9 @@ export class User {
   async openAgent(): Promise<void> {
     const toggle = this.page.locator('[data-testid=agent-chat-panel-toggle]:visible')
     if (await toggle.count()) await toggle.click()
+    // The conversation comes from the service.
+    const loading = this.page.getByTestId('agent-chat-panel').getByText('加载中')
+    await isDone(loading.waitFor({ state: 'detached', timeout: TYPING_MS }))
   }
 
   /** Sends the first text that waits behind a button on a card, and answers it; null when there is none. */
