@@ -72,6 +72,18 @@ test('an unfinished edit is gone on with in the recycle bin', async () => {
   await written(page).getByText('roses in bloom').waitFor()
 })
 
+test('a note about a memo that was sent as the page closed is found on that memo', async () => {
+  const page = await journey.open(['<p>roses</p>'])
+  const { slug } = (await journey.service.memos(journey.email))[0]!
+  await page.evaluate(
+    ([slug, now]) => localStorage.setItem(`draft:annotate:${slug}:sent:${now}:1.a`, '<p>in bloom</p>'),
+    [slug, Date.now()] as const,
+  )
+  await page.reload()
+  await cardOf(page, 'roses').getByRole('button', { name: '草稿' }).click()
+  await written(page).getByText('in bloom').waitFor()
+})
+
 test('the random walk asks what becomes of an unfinished edit', async () => {
   await consentToAi(journey.service, journey.email)
   const page = await journey.open(['<p>roses</p>'])
