@@ -61,3 +61,17 @@ test('a device that was signed out elsewhere hears so from the service that it t
   await service.call('POST', '/api/v2/auth/logout', { refresh_token })
   expect((await ask()).status).toBe(200)
 })
+
+test('help and feedback reach the service, whose requests are signed, however long ago it showed that it is ours', async () => {
+  const service = await startTestService()
+  onTestFinished(() => service.close())
+  await service.addAccount({ email: ANA })
+  const { access_token } = await service.signIn(ANA)
+  let now = 0
+  const guarded = keepTokensFromStrangers(fetch, () => (now += 60_000))
+  const ask = (headers: Record<string, string>) => guarded(`${service.address}/api/v1/user/me`, { headers })
+  expect((await ask({ Authorization: `Bearer ${access_token}` })).status).toBe(200)
+  const signed = { Authorization: 'Bearer signature', AppID: '1' }
+  expect((await ask({ ...signed, token: access_token })).status).toBe(200)
+  expect((await ask(signed)).status).toBe(200)
+})

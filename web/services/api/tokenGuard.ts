@@ -9,8 +9,11 @@ const PROOF_TIMEOUT_MS = 30_000
 /** A port of this machine, which any program can take once the service has ended. Elsewhere https tells who answers. */
 const LOCAL_SERVICE = /^http:\/\/(?:127\.0\.0\.1|localhost|\[::1\])(?::\d+)?(?=\/)/
 
-function tokenIn({ headers, body }: RequestInit): string {
-  const [, bearer] = /^Bearer (.+)$/.exec(new Headers(headers).get('authorization') ?? '') ?? []
+function tokenIn({ headers: sentHeaders, body }: RequestInit): string {
+  const headers = new Headers(sentHeaders)
+  // The bearer of a signed request is its signature, which no service knows. Its token has a header of its own.
+  if (headers.has('appid')) return headers.get('token') ?? ''
+  const [, bearer] = /^Bearer (.+)$/.exec(headers.get('authorization') ?? '') ?? []
   if (bearer) return bearer
   const sent = typeof body === 'string' && body.includes('"refresh_token"') ? parseJson(body) : null
   return isRecord(sent) ? String(sent.refresh_token ?? '') : ''
