@@ -62,16 +62,19 @@ test('a device that was signed out elsewhere hears so from the service that it t
   expect((await ask()).status).toBe(200)
 })
 
-test('help and feedback reach the service, whose requests are signed, however long ago it showed that it is ours', async () => {
+test('signed requests and uploads reach the service, however long ago it showed that it is ours', async () => {
   const service = await startTestService()
   onTestFinished(() => service.close())
   await service.addAccount({ email: ANA })
   const { access_token } = await service.signIn(ANA)
   let now = 0
   const guarded = keepTokensFromStrangers(fetch, () => (now += 60_000))
-  const ask = (headers: Record<string, string>) => guarded(`${service.address}/api/v1/user/me`, { headers })
-  expect((await ask({ Authorization: `Bearer ${access_token}` })).status).toBe(200)
+  const ask = async (path: string, headers: Record<string, string>) =>
+    (await guarded(service.address + path, { headers })).status
+  expect(await ask('/api/v1/user/me', { Authorization: `Bearer ${access_token}` })).toBe(200)
   const signed = { Authorization: 'Bearer signature', AppID: '1' }
-  expect((await ask({ ...signed, token: access_token })).status).toBe(200)
-  expect((await ask(signed)).status).toBe(200)
+  expect(await ask('/api/v1/user/me', { ...signed, token: access_token })).toBe(200)
+  expect(await ask('/api/v1/user/me', signed)).toBe(200)
+  for (const path of ['/objects/video.mp4', '/support-files/picture.png'])
+    expect(await ask(path, { Authorization: 'Bearer leave' })).toBeGreaterThan(0)
 })

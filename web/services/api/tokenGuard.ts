@@ -8,6 +8,8 @@ const PROOF_TIMEOUT_MS = 30_000
 
 /** A port of this machine, which any program can take once the service has ended. Elsewhere https tells who answers. */
 const LOCAL_SERVICE = /^http:\/\/(?:127\.0\.0\.1|localhost|\[::1\])(?::\d+)?(?=\/)/
+/** Videos and attachments go there with a leave for that alone. It is no token of the session, and proves nothing. */
+const UPLOADS = /^http:\/\/[^/]+\/(?:objects|support-files)\//
 
 function tokenIn({ headers: sentHeaders, body }: RequestInit): string {
   const headers = new Headers(sentHeaders)
@@ -49,7 +51,7 @@ export function keepTokensFromStrangers(
   return async (request, options = {}) => {
     const address = String(request)
     const [origin] = LOCAL_SERVICE.exec(address) ?? []
-    const token = origin && tokenIn(options)
+    const token = origin && !UPLOADS.test(new URL(address).href) && tokenIn(options)
     if (token && now() >= trustedUntil)
       await (proving ??= prove(origin, token).finally(() => (proving = null)))
     return fetch(address, options)
