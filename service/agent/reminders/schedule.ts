@@ -71,6 +71,7 @@ export function scheduleOf(wish: WishedSchedule, now: number, clock: ZoneClock):
     )
     .find((candidate) => candidate > now)
   if (!moment) return null
+  if (wish.eitherHalf === 'unsure' && Number(clock.textOf(moment).slice(11, 13)) >= 12) return null
   const weekday = new Date(clock.textOf(moment).slice(0, 10)).getUTCDay()
   return (day?.onWeekday ?? weekday) === weekday
     ? { schedule_type: 'once', schedule_expr: isoTime(moment) }

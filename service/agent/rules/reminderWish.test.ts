@@ -53,9 +53,9 @@ test.each([
   ['每年5月20号早上9点提醒我买花', '0 9 20 5 *', '买花'],
   ['set a daily 9am reminder to stretch', '0 9 * * *', 'stretch'],
   ['remind me on Thursday, 13 March at 11 to see Dr. Lee', '03-13T11:00', 'see Dr. Lee'],
-  // Nine has passed, so the evening is meant. Written as 9:30, it is the morning.
+  // Nine has passed, so the evening is meant.
   ['9点提醒我喝一点水', '03-05T21:00', '喝一点水'],
-  ['remind me at 9:30 to call', '03-06T09:30', 'call'],
+  ['remind me at 09:30 to call', '03-06T09:30', 'call'],
 ])('"%s" comes at %s', (text, comes, subject) => expect(read(text)).toEqual({ comes, subject }))
 
 test.each([
@@ -88,8 +88,12 @@ test.each([
     '每天早上8点提醒我打卡,周末除外',
     'remind me daily at 8 to take pills for two weeks',
   ],
-  ...['12点半提醒我吃饭', 'remind me on Friday, 13 March at 11 to see Dr. Lee'],
-  ...['remind me to book a table for Friday at 8', 'remind me to send the report by Friday 5pm'],
+  ...['12点半提醒我吃饭', 'remind me at 9:30 to call', 'remind me on Friday, 13 March at 11 to see Dr. Lee'],
+  ...[
+    'remind me to book a table for Friday at 8',
+    'remind me to send the report by Friday 5pm',
+    '提醒我把会议改到周五下午3点',
+  ],
   ...['明天9点提醒我带证件,下午3点提醒我去银行', 'remind me tomorrow at 8 to eat and again at 9'],
 ])('"%s" makes the agent ask, since it may mean another time', (text) => expect(read(text).comes).toBeNull())
 
@@ -101,6 +105,9 @@ test.each([
   ['remind me every 2 days at 9 to call / at 9', null, 'call'],
   ['remind me every 2 days at 9 to call / tomorrow at 9', '03-06T09:00', 'call'],
   ['今天早上8点提醒我吃药 / 明早8点', '03-06T08:00', '吃药'],
+  ['remind me tomorrow at 9 to call / 10', '03-06T10:00', 'call'],
+  ['remind me at 9:30 to call / 9:30 pm', '03-05T21:30', 'call'],
+  ['明天提醒我买菜 / 下班后 / 明天18点', '03-06T18:00', '买菜'],
 ])('the agent asks until it knows: %s', (conversation, comes, subject) =>
   expect(read(conversation)).toEqual({ comes, subject }),
 )

@@ -20,8 +20,8 @@ export type WishedSchedule =
   /** Five cron fields. */
   | { kind: 'repeating'; expression: string }
   | { kind: 'after'; minutes: number }
-  /** Without a day: the next time that the clock shows it. `eitherHalf`: nine may also be nine in the evening. */
-  | { kind: 'once'; time: TimeOfDay; day?: WishedDay; eitherHalf?: boolean }
+  /** Without a day: the next time that the clock shows it. `eitherHalf`: nine may also be nine in the evening. "unsure": that needs a question. */
+  | { kind: 'once'; time: TimeOfDay; day?: WishedDay; eitherHalf?: boolean | 'unsure' }
 
 export interface ReminderWish {
   /** Null when the words don't say one time for sure. */
@@ -33,7 +33,7 @@ export interface ReminderWish {
 }
 
 const CHINESE_POLITE =
-  '(?:[请請]|[帮幫]我|[给給]我|麻[烦煩]你?|[记記]得|(?:[别別]|不要)忘(?:了|[记記])?|到(?:[时時]候?|了)?|[记記]一?下|能不能|可不可以|可以|能|以[后後]|再|我?(?:想要?|希望|需要)|你)*'
+  '(?:[请請]|[帮幫]我|[给給]我|麻[烦煩]你?|[记記]得|(?:[别別]|不要)忘(?:了|[记記])?|到(?:[时時]候?|了)?|[记記]一?下|能不能|可不可以|可以|能|再|我?(?:想要?|希望|需要)|你)*'
 const ENGLISH_POLITE =
   "(?:\\b(?:please|pls|plz|hey|ok|i|(?:can|could|would|will) (?:you|u)|help me(?: to)?|(?:i need|i want|i['’]d like) you to|(?:don['’]?t|do not) forget to)[ ,]+)*"
 const TASK = '(?:定[时時]任[务務]|提醒|[闹鬧][钟鐘])'
@@ -59,14 +59,14 @@ const ONLY_POLITE = new RegExp(
 )
 const ASKS_REGULARLY = /^(?:请|請)?每[天日晚早周週月].*[点點:：].*(?:[问問给給带帶帮幫]我|[发發])/
 const DENIES =
-  /[没沒]有?提醒|(?:不[用要必]|不需要|[无無]需|(?<!特)[别別]|昨[天晚]|上次|[刚剛]才|[经經]常|[总總]是?)(?:再|又|你|每天|明天)*提醒|提醒[过過]|\b(?:don['’]?t|do not|never|stop|no need to|(?:does|did(?:n['’]?t)?) [^.,?!]{1,20}) (?:ever )?remind/i
+  /[没沒]有?提醒|(?:取消|停止|[删刪]除|不[用要必]|不需要|[无無]需|(?<!特)[别別]|昨[天晚]|上次|[刚剛]才|[经經]常|[总總]是?)(?:再|又|你|每天|明天)*提醒|提醒[过過]|\b(?:don['’]?t|do not|never|stop|no need to|(?:does|did(?:n['’]?t)?) [^.,?!]{1,20}) (?:ever )?remind/i
 /** "Remind me what I wrote about Paris", "memos that remind me of her": unless a time is named, these look something up. */
 const LOOKS_UP =
-  /^(?:remind me (?:again )?)?(?:what|who|where|why|how|which)\b(?! about)|^(?:when|did|do)\b|^什[么麼][时時]候|\b(?:that|which|they|these|those) (?:always |often )?remind|(?:什[么麼]|哪[里裡些])[^，。]{0,3}$|[写寫][过過]|的(?:[笔筆][记記]|[记記][录錄]|memo)/i
+  /^(?:remind me (?:again )?)?(?:what|who|where|why|how|which)\b(?! about)|^(?:when|did|do)\b|^什[么麼][时時]候|\b(?:that|which|they|these|those) (?:always |often )?remind|(?:什[么麼]|哪[里裡些])[^，。]{0,3}$|\bi (?:wrote|noted|said)\b|[写寫][过過]|[他她它谁誰][们們]?(?:[会會]|又|老)?提醒|的(?:[笔筆][记記]|[记記][录錄]|memo)/i
 const EDGES = /^(?:[\s,，。:：]|的(?!士)|(?:to|that|of|about)\b)+|[吗嗎]?[\s,，。.!！?？-]+$|[吗嗎]$/gi
 /** A time behind these words belongs to what is to be done: "book a table for Friday at 8", "… by Friday at 5". */
 const TIME_OF_SUBJECT =
-  /(?:\b(?:by|before|until|till|since|from|than|between)|截止到?|截至|不晚[于於])\s*$|\b(?:if|whether|that|because)\b|\bfor .*\b(?:meeting|appointment|interview|call|exam|class|lesson|party|dinner|wedding|birthday|trip|flight|train|show|game|match)\s*$/i
+  /(?:\b(?:to|by|before|until|till|since|from|than|between)|截止|[到至成]|[约約定订訂改]在|不晚[于於])\s*$|\b(?:if|whether|that|because)\b|\b(?:for|bring|pack|wear|to .* about) .*\b(?:meeting|appointment|interview|call|exam|class|lesson|party|dinner|wedding|birthday|trip|flight|train|show|game|match)\s*$/i
 const ENDS_REPETITION =
   /\b(?:until|till|starting)\b|\bfor (?:the next )?(?:an?|\w+) (?:days?|weeks?|months?)\b|直到|[连連][续續]|持[续續]|[为為]期/i
 const ANOTHER = /\b(?:and|or|also|again|then)\b|[和或再]|以及|[还還]有|然[后後]/gi
@@ -83,12 +83,12 @@ const inOnePiece = (text: string) =>
       '$1$3 $2 ',
     )
 
-type Hour = { hour: number; eitherHalf?: boolean } | 'open' | null
+type Hour = { hour: number; eitherHalf?: boolean | 'unsure' } | 'open' | null
 
 /** The hour on a clock of 24 hours. Null where no such hour is, "open" where nobody can tell which half is meant. */
 function hourOf({ clock, part, day, repetition }: TimeWords): Hour {
   if (!clock) return part === 'noon' ? { hour: 12 } : null
-  const { hour, half, isFace } = clock
+  const { hour, half, isFace, mayBeEvening } = clock
   if (half) return hour >= 1 && hour <= 12 ? { hour: (hour % 12) + (half === 'p' ? 12 : 0) } : null
   if (hour === 24) return !day || ('inDays' in day && day.inDays === 0) ? { hour } : null
   if (hour === 0 || hour > 12) return hour < 24 ? { hour } : null
@@ -102,8 +102,8 @@ function hourOf({ clock, part, day, repetition }: TimeWords): Hour {
     night: hour === 12 ? 24 : hour >= 6 ? hour + 12 : day ? null : hour,
   }
   if (part) return inPart[part] === null ? null : { hour: inPart[part] }
-  if (!isFace) return { hour }
   const isSoon = !repetition && (!day || ('inDays' in day && day.inDays === 0))
+  if (!isFace) return { hour, ...(isSoon && mayBeEvening && { eitherHalf: 'unsure' }) }
   if (isSoon) return { hour, eitherHalf: true }
   return hour < 6 ? 'open' : { hour }
 }
@@ -166,7 +166,7 @@ function readWish(said: string, today: number): ReadWish {
   // "明天下午3点开会，记得提醒我"
   const isAfterthought = /^[\s\p{P}]*$/u.test(after) && Object.keys(lead.words).length === 0
   if (isAfterthought) {
-    tail = readTimeWords(lead.rest.replace(/^我[想要得]?/, ''), today)
+    tail = readTimeWords(lead.rest.replace(/^我[们們]?[想要得]?/, ''), today)
     lead = { words: {}, rest: '' }
   }
   let isUnread = continuesTime(tail.rest) || hasTimeWords(lead.rest)
@@ -183,14 +183,19 @@ function readWish(said: string, today: number): ReadWish {
   if (isWhole(words)) isUnread ||= changesTime(subject, today, words.repetition !== undefined)
   else {
     const end = readLastTimeWords(subject, today)
-    if (TIME_OF_SUBJECT.test(end.rest) || /^\s*for\b/i.test(subject.slice(end.rest.length)))
+    const endsWithTime = Object.keys(end.words).length > 0
+    if (
+      endsWithTime &&
+      !end.words.delay &&
+      (TIME_OF_SUBJECT.test(end.rest) || /^\s*for\b/i.test(subject.slice(end.rest.length)))
+    )
       words = { ...words, isUnclear: true }
     else {
       isUnread ||= addsDay(words, end.words)
       words = joinTimeWords(words, end.words)
       subject = end.rest
       // In "at 9 to see Ana before lunch" the rest may well be about the time.
-      isUnread ||= hasTimeWords(subject) && !(saysDay(words) && Object.keys(end.words).length === 0)
+      isUnread ||= hasTimeWords(subject) && !(saysDay(words) && !endsWithTime)
     }
   }
   const isRequest =
@@ -207,6 +212,8 @@ function readWish(said: string, today: number): ReadWish {
   return { words, subject: about || before!, isRequest }
 }
 
+const LONGEST_VAGUE_TIME = 20
+
 /**
  * The wish that the last of these texts ends with, or null. It may take several turns: first what, and when asked,
  * when. `today` is the day of the week, for "weekly" without one.
@@ -220,19 +227,27 @@ export function readReminderWish(texts: readonly string[], today: number): Remin
     // Once the time was said, only a bare other one is about the same reminder: the first may have passed.
     const isQuestion = LOOKS_UP.test(text) || (read.subject && /[吗嗎?？]\s*$/.test(text))
     const isAnswer = isSettled
-      ? isWhole(read.words) && !read.subject
+      ? saysHour(read.words) && !read.subject
       : Object.keys(read.words).length > 0 && (saysHour(read.words) || !isQuestion)
     wish = null
     if (!read.isRequest && !(open && isAnswer)) {
-      open = null
+      // "After work" is an answer too, but no time yet.
+      const isVague = text.length <= LONGEST_VAGUE_TIME && (hasTimeWords(text) || /[前后後]$/.test(text))
+      if (open && !isSettled && isVague && !isQuestion) {
+        open.words.isUnclear = true
+        wish = toWish(open)
+      } else open = null
       continue
     }
     if (open && !(read.isRequest && read.subject)) {
       // What was not understood is asked for anew, so only a whole answer takes its place.
+      const { day, repetition, isUnclear } = open.words
       const words: TimeWords =
-        isSettled || open.words.isUnclear || isWhole(read.words)
-          ? { ...read.words, isUnclear: read.words.isUnclear ?? !isWhole(read.words) }
-          : { ...open.words, ...read.words }
+        isSettled && saysHour(read.words) && !saysDay(read.words)
+          ? { day, repetition, ...read.words }
+          : isSettled || isUnclear || isWhole(read.words)
+            ? { ...read.words, isUnclear: read.words.isUnclear ?? !isWhole(read.words) }
+            : { ...open.words, ...read.words }
       open = { ...read, words, subject: read.subject || open.subject }
     } else open = read
     wish = toWish(open)

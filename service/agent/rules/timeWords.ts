@@ -23,6 +23,8 @@ interface Clock {
   half?: 'a' | 'p'
   /** Said as on a clock's face: "9点" may be either half of the day. "9:00" is the morning. */
   isFace?: boolean
+  /** "7:30" is the morning, but said in the afternoon it may well be the evening. */
+  mayBeEvening?: boolean
 }
 
 export interface TimeWords {
@@ -270,7 +272,11 @@ const CLOCKS: Rule[] = [
   [
     '(?:at |around |about )*(\\d{1,2})[:：](\\d\\d)(?![\\d:])',
     // "3:00" may be said of the afternoon, "03:00" can't be.
-    ([, hour, minute]) => clock(Number(hour), Number(minute), { isFace: /^[1-5]$/.test(hour!) }),
+    ([, hour, minute]) =>
+      clock(Number(hour), Number(minute), {
+        isFace: /^[1-5]$/.test(hour!),
+        mayBeEvening: /^(?:[6-9]|1[01])$/.test(hour!),
+      }),
   ],
   [
     '(?:at |around |about )(\\d{1,2})\\.(\\d\\d)(?![\\d.])',
@@ -322,7 +328,7 @@ const RULES = [...WAITS, ...REPETITIONS, ...DAYS, ...CLOCKS, ...PARTS].map(
   ([pattern, read]) => [new RegExp(`(?:${pattern})`, 'iy'), read] as const,
 )
 const FILLER =
-  /(?:[\s,，、。.!！:：()（）]|的|在|于|於|那?就|大[概约約]|左右|吧|[请請]|please\b|for(?= )|once\b|一次|准时|準時|[从從]今天?(?:[开開]始|起)|(?:starting|from) (?:today|now)(?: on)?\b)+/iy
+  /(?:[\s,，、。.!！:：()（）]|的|在|于|於|那?就|大[概约約]|左右|吧|[请請]|please\b|for(?= )|once\b|一次|准时|準時|以[后後](?=每)|exactly\b|[从從]今天?(?:[开開]始|起)|(?:starting|from) (?:today|now)(?: on)?\b)+/iy
 
 /** "Thursday, 13 March" and "明天周四" name one day twice; whether they agree is seen in the calendar. */
 function joinDays(first: WishedDay, second: WishedDay): WishedDay | null {
