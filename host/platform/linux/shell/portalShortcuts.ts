@@ -12,6 +12,15 @@ const SHORTCUTS = { ...PORTAL, interface: 'org.freedesktop.portal.GlobalShortcut
 const REGISTRY = { ...PORTAL, interface: 'org.freedesktop.host.portal.Registry' }
 const OWN_NAME = 'kovra'
 
+const IS_KDE = /\bKDE\b/
+const KDE_SHORTCUTS = {
+  name: 'org.kde.kglobalaccel',
+  path: `/component/${OWN_NAME}`,
+  interface: 'org.kde.kglobalaccel.Component',
+}
+/** Its name, five texts about it and its program, its keys and its usual keys. */
+type KdeShortcut = [string, string, string, string, string, string, number[], number[]]
+
 /** The client asks for its keys one after another. */
 const GATHERING_MS = 50
 /** A user who still reads the question has refused nothing. */
@@ -23,6 +32,7 @@ export class PortalShortcuts {
   /** What each key does, in words for the user. */
   private readonly wanted = new Map<string, string>()
   private session: Session | null = null
+  private lastEnd: Promise<void> = Promise.resolve()
   private renewal: Promise<void> | null = null
   private bus: Promise<Gio.DBusConnection> | null = null
 
@@ -51,10 +61,11 @@ export class PortalShortcuts {
       this.renewal = null
       // The client lets go of all keys and takes them again when only one may have changed.
       if (this.session?.hasJust(this.wanted)) return
-      this.session?.close()
+      if (this.session) this.lastEnd = this.session.close()
       this.session = null
-      if (this.wanted.size > 0)
-        this.session = new Session((this.bus ??= connect()), new Map(this.wanted), this.run)
+      if (this.wanted.size === 0) return
+      const connection = this.lastEnd.then(() => (this.bus ??= connect()))
+      this.session = new Session(connection, new Map(this.wanted), this.run)
     })
   }
 }
@@ -62,7 +73,9 @@ export class PortalShortcuts {
 /** The keys that are asked for together. */
 class Session {
   private isClosed = false
-  private end: (() => void) | null = null
+  private end: (() => Promise<void>) | null = null
+  /** Settles when the portal has made the session, or won't. */
+  private readonly created: Promise<string | null>
   /** The keys that the desktop listens for. Null where it lets no program have any. */
   readonly granted: Promise<ReadonlySet<string> | null>
 
@@ -72,20 +85,23 @@ class Session {
     private readonly run: (accelerator: string) => void,
   ) {
     const patience = pause(PATIENCE_MS).then(() => new Set(keys.keys()))
-    this.granted = Promise.race([this.open(connection).catch(() => null), patience])
+    this.created = connection.then((bus) => this.create(bus)).catch(() => null)
+    const bound = this.bind(connection).then((found) => found && this.withoutDead(found))
+    this.granted = Promise.race([bound.catch(() => null), patience])
   }
 
   hasJust(keys: ReadonlyMap<string, string>): boolean {
     return keys.size === this.keys.size && [...keys.keys()].every((key) => this.keys.has(key))
   }
 
-  close(): void {
+  /** The next session has the same name, so it waits until this one has gone. */
+  async close(): Promise<void> {
     this.isClosed = true
-    this.end?.()
+    await this.created
+    await this.end?.()
   }
 
-  private async open(connection: Promise<Gio.DBusConnection>): Promise<ReadonlySet<string> | null> {
-    const bus = await connection
+  private async create(bus: Gio.DBusConnection): Promise<string | null> {
     // KDE before 6.1 takes only the keys that are named here.
     const shortcuts = new GLib.Variant('a(sa{sv})', this.list())
     const created = await ask(
@@ -93,13 +109,15 @@ class Session {
       'CreateSession',
       (options) => new GLib.Variant('(a{sv})', [{ ...options, shortcuts }]),
     )
-    const path = created?.session_handle?.unpack<string>()
-    if (!path) return null
-    this.listen(bus, path)
-    if (this.isClosed) {
-      this.end?.()
-      return null
-    }
+    const path = created?.session_handle?.unpack<string>() ?? null
+    if (path) this.listen(bus, path)
+    return path
+  }
+
+  private async bind(connection: Promise<Gio.DBusConnection>): Promise<ReadonlySet<string> | null> {
+    const bus = await connection
+    const path = await this.created
+    if (!path || this.isClosed) return null
     // KDE opens its page for shortcuts each time that keys are bound. Those of an earlier start are there already.
     const known = await ask(
       bus,
@@ -118,6 +136,15 @@ class Session {
     return answer && bound.size === 0 ? new Set(this.keys.keys()) : bound
   }
 
+  /** KDE's portal also counts keys that another program holds. Its own list of shortcuts shows those without keys. */
+  private async withoutDead(found: ReadonlySet<string>): Promise<ReadonlySet<string>> {
+    if (!IS_KDE.test(GLib.getenv('XDG_CURRENT_DESKTOP') ?? '')) return found
+    const answer = await callBus(KDE_SHORTCUTS, 'allShortcutInfos', null).catch(() => null)
+    const [shortcuts] = answer?.deepUnpack<[KdeShortcut[]]>() ?? [[]]
+    const dead = shortcuts.filter(([, , , , , , codes]) => !codes.some(Boolean)).map(([trigger]) => trigger)
+    return new Set([...found].filter((key) => !dead.includes(triggerOf(key))))
+  }
+
   private keysIn(answer: Record<string, GLib.Variant> | null): Set<string> {
     const triggers = answer?.shortcuts?.deepUnpack<[string, unknown][]>().map(([trigger]) => trigger) ?? []
     return new Set([...this.keys.keys()].filter((key) => triggers.includes(triggerOf(key))))
@@ -132,9 +159,9 @@ class Session {
       if (from === session && key) this.run(key)
     })
     const ofSession = { ...PORTAL, path: session, interface: 'org.freedesktop.portal.Session' }
-    this.end = () => {
+    this.end = async () => {
       bus.signal_unsubscribe(subscription)
-      void callBus(ofSession, 'Close', null, bus).catch(() => undefined)
+      await callBus(ofSession, 'Close', null, bus).catch(() => undefined)
     }
   }
 
@@ -189,14 +216,13 @@ async function ask(
       resolve(code === 0 ? results : null)
     })
   })
-  const value = new GLib.Variant('s', token)
+  const options = {
+    handle_token: new GLib.Variant('s', token),
+    // KDE keeps the keys under this name where it doesn't know the program's. Under another they would be taken.
+    session_handle_token: new GLib.Variant('s', OWN_NAME),
+  }
   try {
-    await callBus(
-      SHORTCUTS,
-      method,
-      parametersWith({ handle_token: value, session_handle_token: value }),
-      bus,
-    )
+    await callBus(SHORTCUTS, method, parametersWith(options), bus)
     return await answer
   } finally {
     bus.signal_unsubscribe(subscription)
