@@ -1,0 +1,45 @@
+/** Keys that KDE hears for the client on Wayland. */
+import { join } from 'node:path'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { projectFolder } from '../support/build'
+import { startDesktop, type TestDesktop } from '../support/desktop'
+import { startDisplay, type TestDisplay } from '../support/display'
+import { run, type Running, until } from '../support/processes'
+
+let display: TestDisplay
+let portal: Running
+let desktop: TestDesktop | undefined
+
+beforeAll(async () => {
+  display = await startDisplay()
+  portal = run('gjs', ['-m', join(projectFolder, 'tests/support/portalProgram.js')], {
+    env: display.environment,
+    stdio: ['pipe', 'pipe', 'pipe'],
+  })
+  await portal.waitFor(/ready/)
+  // The client's windows are X11 ones there too.
+  const environment = { WAYLAND_DISPLAY: 'wayland-0', XDG_CURRENT_DESKTOP: 'KDE' }
+  desktop = await startDesktop({ display, environment })
+})
+
+afterAll(async () => {
+  await portal?.stop()
+  await (desktop ?? display)?.stop()
+})
+
+test('a key works again and again, and one that another program holds is named', async () => {
+  const page = await desktop!.page()
+  expect(await page.askHost('get-refused-hotkeys')).toEqual([{ action: 'new', reason: 'taken' }])
+  const isShown = async () => {
+    const { isVisible, isMinimised } = (await desktop!.window('main')).state
+    return isVisible && !isMinimised
+  }
+  await until('the main window', isShown)
+  // Out of sight, the client gives up one of its keys, and asks for the others anew.
+  for (const shown of [false, true, false, true]) {
+    await until(`the key to ${shown ? 'show' : 'hide'} the window`, async () => {
+      portal.child.stdin!.write('CTRL+SHIFT+o\n')
+      return until('the key to act', async () => (await isShown()) === shown, 5000).catch(() => false)
+    })
+  }
+})

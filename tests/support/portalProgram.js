@@ -1,0 +1,84 @@
+/**
+ * KDE 5.27's way with keys on Wayland, for tests: they belong to the name of the session that asked for them first,
+ * and the portal counts those that nobody hears too. Each line on standard input presses a key. Runs with `gjs -m`.
+ */
+import Gio from 'gi://Gio'
+import GLib from 'gi://GLib'
+
+const PORTAL = `<node><interface name="org.freedesktop.portal.GlobalShortcuts">
+  <method name="CreateSession"><arg type="a{sv}" direction="in"/><arg type="o" direction="out"/></method>
+  <method name="ListShortcuts">
+    <arg type="o" direction="in"/><arg type="a{sv}" direction="in"/><arg type="o" direction="out"/>
+  </method>
+</interface></node>`
+const SESSION =
+  '<node><interface name="org.freedesktop.portal.Session"><method name="Close"/></interface></node>'
+const KEYS = `<node><interface name="org.kde.kglobalaccel.Component">
+  <method name="allShortcutInfos"><arg type="a(ssssssaiai)" direction="out"/></method>
+</interface></node>`
+const PATH = '/org/freedesktop/portal/desktop'
+
+const bus = Gio.bus_get_sync(Gio.BusType.SESSION, null)
+const owners = new Map([['CTRL+SHIFT+n', 'another program']])
+let session = null
+
+const isHeard = (key) => owners.get(key) === session.name
+
+/** The portal answers by a signal. */
+function answer(invocation, options, results) {
+  const caller = invocation.get_sender()
+  const request = `${PATH}/request/${caller.slice(1).replaceAll('.', '_')}/${options.handle_token.unpack()}`
+  invocation.return_value(new GLib.Variant('(o)', [request]))
+  const shortcuts = new GLib.Variant(
+    'a(sa{sv})',
+    session.keys.map((key) => [key, {}]),
+  )
+  const response = new GLib.Variant('(ua{sv})', [0, { shortcuts, ...results }])
+  bus.emit_signal(caller, request, 'org.freedesktop.portal.Request', 'Response', response)
+}
+
+const portal = Gio.DBusExportedObject.wrapJSObject(PORTAL, {
+  CreateSessionAsync([options], invocation) {
+    const name = options.session_handle_token.unpack()
+    const path = `${PATH}/session/${name}`
+    const keys = options.shortcuts.deepUnpack().map(([key]) => key)
+    for (const key of keys) if (!owners.has(key)) owners.set(key, name)
+    const closing = Gio.DBusExportedObject.wrapJSObject(SESSION, {
+      Close() {
+        closing.unexport()
+        session = null
+      },
+    })
+    // Fails while there is a session of that name.
+    closing.export(bus, path)
+    session = { name, path, keys }
+    answer(invocation, options, { session_handle: new GLib.Variant('o', path) })
+  },
+  ListShortcutsAsync([, options], invocation) {
+    answer(invocation, options, {})
+  },
+})
+portal.export(bus, PATH)
+
+const keys = Gio.DBusExportedObject.wrapJSObject(KEYS, {
+  allShortcutInfos: () => session.keys.map((key) => [key, '', '', '', '', '', [isHeard(key) ? 1 : 0], [1]]),
+})
+keys.export(bus, '/component/kovra')
+
+Gio.bus_own_name_on_connection(bus, 'org.kde.kglobalaccel', 0, null, null)
+Gio.bus_own_name_on_connection(bus, 'org.freedesktop.portal.Desktop', 0, () => print('ready'), null)
+
+const input = new Gio.DataInputStream({ base_stream: new Gio.UnixInputStream({ fd: 0 }) })
+const loop = new GLib.MainLoop(null, false)
+const readNext = () =>
+  input.read_line_async(0, null, (_input, result) => {
+    const [key] = input.read_line_finish_utf8(result)
+    if (key === null) return loop.quit()
+    if (session?.keys.includes(key) && isHeard(key)) {
+      const press = new GLib.Variant('(osta{sv})', [session.path, key, 0, {}])
+      bus.emit_signal(null, PATH, 'org.freedesktop.portal.GlobalShortcuts', 'Activated', press)
+    }
+    readNext()
+  })
+readNext()
+loop.run()
