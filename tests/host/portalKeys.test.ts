@@ -27,7 +27,7 @@ afterAll(async () => {
   await (desktop ?? display)?.stop()
 })
 
-test('a key works again and again, and one that another program holds is named', async () => {
+test('a key of an earlier start works again and again, and one that another program holds is named', async () => {
   const page = await desktop!.page()
   expect(await page.askHost('get-refused-hotkeys')).toEqual([{ action: 'new', reason: 'taken' }])
   const isShown = async () => {

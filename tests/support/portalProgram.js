@@ -13,13 +13,26 @@ const PORTAL = `<node><interface name="org.freedesktop.portal.GlobalShortcuts">
 </interface></node>`
 const SESSION =
   '<node><interface name="org.freedesktop.portal.Session"><method name="Close"/></interface></node>'
+const PROGRAMS = `<node><interface name="org.kde.KGlobalAccel">
+  <method name="allComponents"><arg type="ao" direction="out"/></method>
+  <method name="unregister">
+    <arg type="s" direction="in"/><arg type="s" direction="in"/><arg type="b" direction="out"/>
+  </method>
+  <method name="setForeignShortcutKeys"><arg type="as" direction="in"/><arg type="a(ai)" direction="in"/></method>
+</interface></node>`
 const KEYS = `<node><interface name="org.kde.kglobalaccel.Component">
+  <method name="isActive"><arg type="b" direction="out"/></method>
   <method name="allShortcutInfos"><arg type="a(ssssssaiai)" direction="out"/></method>
 </interface></node>`
 const PATH = '/org/freedesktop/portal/desktop'
 
 const bus = Gio.bus_get_sync(Gio.BusType.SESSION, null)
-const owners = new Map([['CTRL+SHIFT+n', 'another program']])
+/** The client as it was started from a terminal another time. */
+const EARLIER = 'terminalkovra'
+const owners = new Map([
+  ['CTRL+SHIFT+n', 'another program'],
+  ['CTRL+SHIFT+o', EARLIER],
+])
 let session = null
 
 const isHeard = (key) => owners.get(key) === session.name
@@ -60,10 +73,22 @@ const portal = Gio.DBusExportedObject.wrapJSObject(PORTAL, {
 })
 portal.export(bus, PATH)
 
-const keys = Gio.DBusExportedObject.wrapJSObject(KEYS, {
-  allShortcutInfos: () => session.keys.map((key) => [key, '', '', '', '', '', [isHeard(key) ? 1 : 0], [1]]),
+const programs = Gio.DBusExportedObject.wrapJSObject(PROGRAMS, {
+  allComponents: () => ['/component/kovra', `/component/${EARLIER}`],
+  unregister: (program, key) => owners.get(key) === program && owners.delete(key),
+  setForeignShortcutKeys([program, key]) {
+    if (!owners.has(key)) owners.set(key, program)
+  },
 })
-keys.export(bus, '/component/kovra')
+programs.export(bus, '/kglobalaccel')
+const exportKeys = (program, isActive, list) =>
+  Gio.DBusExportedObject.wrapJSObject(KEYS, {
+    isActive: () => isActive,
+    allShortcutInfos: () =>
+      list().map((key) => [key, '', program, '', '', '', [owners.get(key) === program ? 1 : 0], [1]]),
+  }).export(bus, `/component/${program}`)
+exportKeys('kovra', true, () => session.keys)
+exportKeys(EARLIER, false, () => [...owners.keys()].filter((key) => owners.get(key) === EARLIER))
 
 Gio.bus_own_name_on_connection(bus, 'org.kde.kglobalaccel', 0, null, null)
 Gio.bus_own_name_on_connection(bus, 'org.freedesktop.portal.Desktop', 0, () => print('ready'), null)

@@ -15,10 +15,10 @@ const OWN_NAME = 'kovra'
 const IS_KDE = /\bKDE\b/
 const KDE_SHORTCUTS = {
   name: 'org.kde.kglobalaccel',
-  path: `/component/${OWN_NAME}`,
-  interface: 'org.kde.kglobalaccel.Component',
+  path: '/kglobalaccel',
+  interface: 'org.kde.KGlobalAccel',
 }
-/** Its name, five texts about it and its program, its keys and its usual keys. */
+/** Name and label of a shortcut, of its program and of a context; then its keys and its usual keys. */
 type KdeShortcut = [string, string, string, string, string, string, number[], number[]]
 
 /** The client asks for its keys one after another. */
@@ -136,13 +136,29 @@ class Session {
     return answer && bound.size === 0 ? new Set(this.keys.keys()) : bound
   }
 
-  /** KDE's portal also counts keys that another program holds. Its own list of shortcuts shows those without keys. */
+  /**
+   * KDE's portal also counts keys that nobody hears, because another program holds them. That may be ourselves: KDE 5.27
+   * puts the name of the terminal before ours, or of whatever else started us. Such keys move to our present name.
+   */
   private async withoutDead(found: ReadonlySet<string>): Promise<ReadonlySet<string>> {
     if (!IS_KDE.test(GLib.getenv('XDG_CURRENT_DESKTOP') ?? '')) return found
-    const answer = await callBus(KDE_SHORTCUTS, 'allShortcutInfos', null).catch(() => null)
-    const [shortcuts] = answer?.deepUnpack<[KdeShortcut[]]>() ?? [[]]
-    const dead = shortcuts.filter(([, , , , , , codes]) => !codes.some(Boolean)).map(([trigger]) => trigger)
-    return new Set([...found].filter((key) => !dead.includes(triggerOf(key))))
+    const { present, earlier } = await kdeShortcuts().catch(() => ({ present: [], earlier: [] }))
+    const dead = new Set<string>()
+    for (const [trigger, label, program, programLabel, , , codes] of present) {
+      if (codes.some(Boolean)) continue
+      const held = earlier.find(([name, , , , , , itsCodes]) => name === trigger && itsCodes.some(Boolean))
+      if (held) {
+        await callBus(KDE_SHORTCUTS, 'unregister', new GLib.Variant('(ss)', [held[2], trigger]))
+        const keys = held[6].map((code): [number[]] => [[code, 0, 0, 0]])
+        const shortcut = [program, trigger, programLabel, label]
+        await callBus(
+          KDE_SHORTCUTS,
+          'setForeignShortcutKeys',
+          new GLib.Variant('(asa(ai))', [shortcut, keys]),
+        )
+      } else dead.add(trigger)
+    }
+    return new Set([...found].filter((key) => !dead.has(triggerOf(key))))
   }
 
   private keysIn(answer: Record<string, GLib.Variant> | null): Set<string> {
@@ -174,6 +190,19 @@ class Session {
       },
     ])
   }
+}
+
+/** What KDE keeps for us: under the name that we have now, and under those of earlier starts. */
+async function kdeShortcuts(): Promise<Record<'present' | 'earlier', KdeShortcut[]>> {
+  const [paths] = (await callBus(KDE_SHORTCUTS, 'allComponents', null)).deepUnpack<[string[]]>()
+  const shortcuts: Record<'present' | 'earlier', KdeShortcut[]> = { present: [], earlier: [] }
+  for (const path of paths.filter((candidate) => candidate.endsWith(OWN_NAME))) {
+    const program = { ...KDE_SHORTCUTS, path, interface: 'org.kde.kglobalaccel.Component' }
+    const [isActive] = (await callBus(program, 'isActive', null)).deepUnpack<[boolean]>()
+    const [its] = (await callBus(program, 'allShortcutInfos', null)).deepUnpack<[KdeShortcut[]]>()
+    shortcuts[isActive ? 'present' : 'earlier'].push(...its)
+  }
+  return shortcuts
 }
 
 /** A connection of its own: the portal wants to hear our name before anything else. */
