@@ -40,7 +40,7 @@ beforeAll(async () => {
       const detail = JSON.stringify({ kind: 'files', question })
       document.dispatchEvent(new CustomEvent('kovra:to-bridge', { detail }))
     }
-    window.addEventListener('dragover', (event) => event.preventDefault())
+    document.body.addEventListener('dragover', (event) => event.preventDefault())
     window.addEventListener('drop', askForFiles)
     window.addEventListener('paste', askForFiles)
   })

@@ -42,7 +42,8 @@ test('pasted notes are imported without those that are there', async () => {
 test('an import that was cut off is repeated without a memo twice, and a new memo goes before its rest', async () => {
   const { service } = journey
   const block = (row: number) => `<div class="memo"><div class="content"><p>row ${row}</p></div></div>`
-  const rows = Array.from({ length: 50 }, (_, row) => block(row))
+  // More than the sync sends at once.
+  const rows = Array.from({ length: 650 }, (_, row) => block(row))
   const page = await openAt('/labs/import')
   async function importRows(count: number) {
     const buffer = Buffer.from(zipSync({ 'A的笔记.html': strToU8(rows.slice(0, count).join('')) }))
@@ -53,7 +54,7 @@ test('an import that was cut off is repeated without a memo twice, and a new mem
     await page.getByText(`即将导入 ${count} 条笔记`).waitFor()
     await confirm(page, '开始导入')
   }
-  const creates = { path: '/api/v2/memo$', method: 'POST', times: 9999 }
+  const creates = { path: '/api/v2/memo(/batch-write)?$', times: 9999 }
   await service.fail({ ...creates, action: 'status', value: 503 })
   await importRows(30)
   await page.getByText('成功 30，').waitFor()
@@ -61,18 +62,18 @@ test('an import that was cut off is repeated without a memo twice, and a new mem
   await service.heal()
   await service.fail({ ...creates, action: 'delay', value: 3000 })
   await page.goto(`${journey.pages.address}/#/labs/import`)
-  await importRows(50)
+  await importRows(650)
   await confirm(page, '只导入不重复的')
-  await page.getByText('成功 20，跳过 0，失败 0，重复检测 30').waitFor()
+  await page.getByText('成功 620，跳过 0，失败 0，重复检测 30').waitFor()
 
   await page.evaluate(() => void (location.hash = '/mine'))
   await page.locator('.ProseMirror').first().fill('written meanwhile')
   await page.locator('.ProseMirror').first().press('Control+Enter')
   await expect.poll(journey.stored).toContain('<p>written meanwhile</p>')
-  expect((await journey.stored()).length).toBeLessThan(50)
+  expect((await journey.stored()).length).toBeLessThan(650)
   await service.heal()
-  await expect.poll(async () => new Set(await journey.stored()).size).toBe(51)
-  expect(await journey.stored()).toHaveLength(51)
+  await expect.poll(async () => new Set(await journey.stored()).size).toBe(651)
+  expect(await journey.stored()).toHaveLength(651)
 })
 
 test('a recording of an export keeps its transcript, on the service too', async () => {
