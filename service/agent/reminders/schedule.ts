@@ -5,7 +5,7 @@ import { twoDigits } from '@common/numbers'
 import type { ZoneClock } from '../../time'
 import { isoTime } from '../agentState'
 import type { WishedSchedule } from '../rules/reminderWish'
-import type { WishedDay } from '../rules/timeWords'
+import { fromMonday, type WishedDay } from '../rules/timeWords'
 
 /** Five cron fields, read on the user's clock, or the one moment as "2031-03-04T08:15:00Z". */
 export interface Schedule {
@@ -39,7 +39,6 @@ function datesOf(day: WishedDay | undefined, today: Date): Date[] {
   if (!day) return inDays(0, 1)
   if ('inDays' in day) return inDays(day.inDays)
   if ('weekday' in day) {
-    const fromMonday = (weekday: number) => (weekday + 6) % 7
     const distance = fromMonday(day.weekday) - fromMonday(today.getUTCDay())
     return day.week === undefined ? inDays(distance, distance + 7) : inDays(distance + day.week * 7)
   }

@@ -62,7 +62,7 @@ const ORDINAL = '(\\d{1,2})(?:st|nd|rd|th)'
 const DAY_OF_MONTH = '(\\d{1,2})(?:st|nd|rd|th)?'
 const LATER = '\\s*[之以]?[后後](?!天)'
 
-export function numberOf(text: string): number {
+function numberOf(text: string): number {
   if (/^[\d.]+$/.test(text)) return Number(text)
   const english = ENGLISH_NUMBERS[text.toLowerCase()]
   if (english !== undefined) return english
@@ -87,19 +87,19 @@ const monthOf = (name: string) => MONTHS.indexOf(name.slice(0, 3).toLowerCase())
 type Found = (string | undefined)[]
 type Rule = [pattern: string, read: (found: Found, today: number) => TimeWords]
 
+const DAYS_IN_UNIT: [name: RegExp, days: number][] = [
+  [/^(?:天|日|d)/i, 1],
+  [/^(?:周|週|星期|礼|禮|w)/i, 7],
+  [/^f/i, 14],
+]
+
 /** "半", "一个半", "1.5" and "half an", "two and a half": an amount with what stands before and behind its unit. */
 function waitOf(amount: string, hasHalf: boolean, unit: string, minutes = '0'): TimeWords {
   const special = { 半: 0.5, 'half an': 0.5, 'half a': 0.5, 'a quarter of an': 0.25, 'a couple of': 2 }[
     amount.toLowerCase()
   ]
   const count = (special ?? (/^an?$/i.test(amount) ? 1 : numberOf(amount))) + (hasHalf ? 0.5 : 0)
-  const days = /^(?:天|日|d)/i.test(unit)
-    ? 1
-    : /^(?:周|週|星期|礼|禮|w)/i.test(unit)
-      ? 7
-      : /^f/i.test(unit)
-        ? 14
-        : 0
+  const days = DAYS_IN_UNIT.find(([name]) => name.test(unit))?.[1]
   if (days) return Number.isInteger(count) ? { day: { inDays: count * days } } : { isUnclear: true }
   const unitMinutes = /^(?:分|m)/i.test(unit) ? 1 : unit.startsWith('刻') ? 15 : 60
   const delay = Math.round(count * unitMinutes) + numberOf(minutes)
@@ -184,7 +184,8 @@ const dayInMonth = (month: string, day: string, year?: string): TimeWords => ({
   day: { year: Number(year) || undefined, month: monthOf(month), day: Number(day) },
 })
 const weekdayOf = (name: string) => Number(weekdaysIn(name))
-const fromMonday = (weekday: number) => (weekday + 6) % 7
+/** The place of a day in a week that begins on Monday. */
+export const fromMonday = (weekday: number): number => (weekday + 6) % 7
 
 const DAYS: Rule[] = [
   [

@@ -1,3 +1,4 @@
+import { sleep } from '@web/services/pacing'
 import type { LocalDatabase } from '../database'
 import {
   breakDownMemos,
@@ -80,7 +81,7 @@ export class MemoSearchEngine implements MemoSearch {
     if (!orderOf(sort).isNewestFirst) return null
     const start = performance.now()
     while (!loading.isComplete) {
-      await endOrTimeout(loading.end, LOOK_EVERY_MS)
+      await Promise.race([loading.end, sleep(LOOK_EVERY_MS)])
       if (loading.isComplete) break
       const found = loading.index.find(query, now)
       const isLate = performance.now() - start > PATIENCE_MS
@@ -124,6 +125,3 @@ export class MemoSearchEngine implements MemoSearch {
     if (wasThere) this.#indexFor({ texts: hadTexts })
   }
 }
-
-const endOrTimeout = (end: Promise<void>, longest: number): Promise<void> =>
-  Promise.race([end, new Promise<void>((resolve) => setTimeout(resolve, longest))])
