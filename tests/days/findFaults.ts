@@ -44,6 +44,7 @@ export async function findFaults(
   }
 
   for (const [index, words] of live.entries()) {
+    if (words.every((word) => diary.restored.has(word))) continue
     const other = live.findIndex(
       (others, place) => place !== index && words.length > 0 && words.every((word) => others.includes(word)),
     )

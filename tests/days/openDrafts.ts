@@ -7,7 +7,7 @@ const MOST_DRAFTS = 30
 export async function openDrafts(user: User): Promise<string[]> {
   const texts = [await user.read('.memo-list-editor .editor-text')]
   // An edit, or a note about a memo, waits behind a button on its card. Where there are both, one waits for the other.
-  for (const place of ['home', 'bin'] as const) {
+  for (const place of ['home', 'pinned', 'bin'] as const) {
     await user.show(place)
     for (let draft; texts.length < MOST_DRAFTS && (draft = await user.finishDraft()) !== null;)
       texts.push(draft)

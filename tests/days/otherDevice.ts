@@ -43,6 +43,7 @@ export class OtherDevice {
         this.diary.delete(wordsIn(memo.content))
         return this.ask('DELETE', `/api/v2/memo/${memo.slug}`)
       case 'other-restores':
+        this.diary.restore(wordsIn(memo.content))
         return this.ask('POST', `${path}/restore`)
       case 'other-pins':
         return this.ask('POST', `${path}/${memo.pin ? 'unpin' : 'pin'}`)

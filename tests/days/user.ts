@@ -286,6 +286,7 @@ export class User {
         this.diary.delete(wordsIn(text))
         return choose('删除')
       case 'restore':
+        this.diary.restore(wordsIn(text))
         return choose('恢复')
       case 'erase':
         await this.erase([...wordsIn(text), ...(await this.wordsBegunAt(card))])
@@ -334,7 +335,14 @@ export class User {
     return (await (await this.find(selector))?.innerText()) ?? ''
   }
 
-  async show(place: 'home' | 'bin'): Promise<void> {
+  async show(place: 'home' | 'pinned' | 'bin'): Promise<void> {
+    if (place === 'pinned') {
+      // The first ones stand above the list, and this leads to the others.
+      await this.press('.pinned-stack .more', '更多', LOOK_MS)
+      await isDone(this.page.locator('.pinned-panel .memo-card').first().waitFor({ timeout: LOOK_MS }))
+      return
+    }
+    await this.page.keyboard.press('Escape')
     await this.play({ do: place, pause: 0 })
     await this.page.locator(place === 'home' ? '.memo-list-editor' : '.recycle-tip').waitFor()
     await this.seesMemos()
