@@ -10,5 +10,6 @@ export const benches = {
   map: () => import('./map.mjs'),
   list: () => import('./list.mjs'),
   search: () => import('./search.mjs'),
+  'large-tag': () => import('./largeTag.mjs'),
   visits: () => import('./visits.mjs'),
 }

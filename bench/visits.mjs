@@ -1,11 +1,7 @@
 // Opens and leaves each page many times, and tells what that leaves behind: `npm run bench -- visits`. Nodes and listeners
 // must be none. Some 25 KB a visit are the browser's own: compiled code and its records of the page's speed.
-import { runnerImport } from 'vite'
-import { join } from 'node:path'
-import { build } from '../scripts/build.mjs'
-import { projectFolder } from '../scripts/prepare.mjs'
+import { EMAIL, withOwnService } from './ownService.mjs'
 
-const EMAIL = 'ana@example.org'
 const HOME = '#/mine'
 /** The first visits fill caches, which may stay. */
 const FIRST_VISITS = 20
@@ -25,12 +21,6 @@ const PAGES = [
   ...['agent-help', 'labs/import', 'import_desc', 'labs/export', 'labs/images', 'feedback', 'app-guide'],
   ...['login_devices', 'ios-shortcuts', '2025-annual-report', 'zivo', 'tray'],
 ].map((path) => (path.startsWith('#') ? path : `#/${path}`))
-
-async function load(file) {
-  const alias = { '@common': join(projectFolder, 'common'), '@web': join(projectFolder, 'web') }
-  const options = { root: projectFolder, configFile: /** @type {const} */ (false), resolve: { alias } }
-  return (await runnerImport(join(projectFolder, file), options)).module
-}
 
 async function measure(devtools) {
   // What only weak references hold may take a second round.
@@ -59,16 +49,7 @@ const visit = ([address, home]) => {
 
 export default async function measureVisits({ engines, report, only = null, visits = VISITS }) {
   if (!engines.includes('chromium')) return
-  await build(['web', 'pageServer', 'service'])
-  const [{ startTestService }, { startTestPages }, { setUpAgent }] = await Promise.all(
-    ['service', 'pages', 'agent'].map((name) => load(`tests/support/${name}.ts`)),
-  )
-  const service = await startTestService()
-  const pages = await startTestPages(service)
-  try {
-    await service.addAccount({ email: EMAIL, name: 'Ana' })
-    // Else each visit of the agent waits for the user to agree to AI.
-    await setUpAgent(service, EMAIL)
+  await withOwnService(async (service, pages) => {
     await service.addMemos(
       EMAIL,
       Array.from({ length: 40 }, (_, index) => ({ content: `<p>#work note ${index}</p>` })),
@@ -94,8 +75,5 @@ export default async function measureVisits({ engines, report, only = null, visi
       })
       await page.context().close()
     }
-  } finally {
-    await pages.close()
-    await service.close()
-  }
+  })
 }

@@ -519,6 +519,12 @@ test.each([
   const memos = Array.from({ length: 300 }, (_, index) => ({ content: `<p>#a ${index}</p>` }))
   const [laptop, phone] = await openPair(email, memos)
   const client = clientOf(laptop)
+  /** Whether a list that was read anew whenever it was told to shows the new note. */
+  let isListed = false
+  client.eventBus.on('memo-list-updated', async () => {
+    const { memos } = await client.DBUtil.getMemos({})
+    isListed ||= memos.some(({ content }) => content.includes('from the phone'))
+  })
   await begin(client)
   await clock.advance(3000)
   await clock.until(client.DBUtil.addMemo({ content: '<p>from the laptop</p>' }))
@@ -526,7 +532,7 @@ test.each([
   await clock.advance(5000)
   expect((await service.memos(email)).map(({ content }) => content)).toContain('<p>from the laptop</p>')
   await clock.advance(3000)
-  expect(await textsOn(laptop)).toContain('<p>from the phone</p>')
+  expect(isListed).toBe(true)
   expect(client.DBUtil.isSyncing).toBe(true)
   expect(await clock.until(client.DBUtil.getTotalActionCount())).toBeGreaterThan(0)
   for (const device of [laptop, phone]) device.closeWindow(0)

@@ -86,7 +86,11 @@ export async function pullMemos(run: SyncRun, betweenPages?: () => Promise<void>
       if (!isLong && !state.isInit) {
         // Hundreds of pages may follow, and what somebody has just written elsewhere stands on the last.
         const newest = await fetchNewest(run)
-        await storeNext(async () => announceMemos(context, await store(newest, null)))
+        await storeNext(async () => {
+          const changed = await store(newest, null)
+          await announceMemos(context, changed)
+          if (changed.length) context.tell('memo-list-updated')
+        })
       }
       isLong = true
       await betweenPages?.()

@@ -39,6 +39,8 @@ export class Push {
   #uploading: string | null = null
   #isPulling = false
   #pulledAt = 0
+  /** How many of the pulled memos the lists have heard of. */
+  #shown = 0
 
   constructor(run: SyncRun) {
     this.#run = run
@@ -69,13 +71,23 @@ export class Push {
     for (;;) {
       const sincePull = this.#now() - this.#pulledAt
       // A clock that was set back meanwhile would have us wait for hours.
-      if (!this.#isPulling && (sincePull > PULL_EVERY_MS || sincePull < 0)) await this.pull()
+      if (!this.#isPulling && (sincePull > PULL_EVERY_MS || sincePull < 0)) {
+        await this.pull()
+        this.#showNews()
+      }
       await this.#queue.readNews()
       const step = this.#queue.next(last, this.#mostOf)
       if (last > Turn.WithFiles && (!step || step.turn > Turn.WithFiles)) await this.#sendTags(step)
       if (!step) return
       await this.#send(step)
     }
+  }
+
+  /** Lists show what came from elsewhere when a sync ends. This one has already taken long. */
+  #showNews(): void {
+    const { context, updateMemoNum } = this.#run
+    if (updateMemoNum > this.#shown) context.tell('memo-list-updated')
+    this.#shown = updateMemoNum
   }
 
   /** How many changes of a kind go together. */
