@@ -83,7 +83,7 @@ const PLACES: Record<string, number> = {
   tag: 3,
   review: 4,
   'review-page': 3,
-  detail: 4,
+  detail: 6,
   walk: 3,
   agent: 2,
   bin: 2,
@@ -166,6 +166,7 @@ export function makeDay(seed: number): Day {
     if (place !== 'agent') add(begin === 'write' ? { do: begin } : { do: begin, card: card() })
     for (let turns = 1 + chance.below(3); turns > 0; turns--) {
       type()
+      if (place === 'detail' && isLucky(50)) add({ do: 'quote-in-memo', card: chance.below(2) })
       if (isLucky(65)) {
         disturb()
         if (isLucky(30)) disturb()
@@ -185,7 +186,7 @@ export function makeDay(seed: number): Day {
         pin: 3,
         'continue-draft': 4,
         'discard-draft': 1,
-        'quote-in-memo': 2,
+        'quote-in-memo': place === 'detail' ? 9 : 0,
       })
       add({ do: act, card: card() })
       if (act === 'delete' && isLucky(40)) add({ do: 'undo' })

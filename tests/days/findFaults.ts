@@ -33,6 +33,10 @@ export async function findFaults(
   if (missing.size) {
     const kept = await keysOfWords(user)
     for (const text of await openDrafts(user)) for (const word of wordsIn(text)) missing.delete(word)
+    // A memo that was deleted before it was sent lies in the bin of this device alone.
+    await user.show('bin')
+    const inOwnBin = await user.page.locator('.memo-card').allInnerTexts()
+    for (const word of wordsIn(inOwnBin.join(' '))) if (diary.deleted.has(word)) missing.delete(word)
     for (const word of missing) {
       const [key] = kept.find(([, text]) => text.includes(word)) ?? []
       faults.push(

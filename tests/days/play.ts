@@ -14,7 +14,9 @@ import { MisplacedWord, User } from './user'
 import { wordsIn } from './words'
 
 /** Enough for a review, a walk and related memos, and for a list that is longer than the window. */
-const MEMO_COUNT = 14
+const MEMO_COUNT = 20
+/** The oldest ones lie in the recycle bin. */
+const DELETED_COUNT = 3
 
 export interface Played {
   faults: FoundFault[]
@@ -66,6 +68,7 @@ async function playDay(
     await service.addMemos(email, oldMemos())
     await setUpAgent(service, email)
     for (let memo = 0; memo < MEMO_COUNT; memo++) diary.typed.add(`memo${memo}.`)
+    for (let memo = MEMO_COUNT - DELETED_COUNT; memo < MEMO_COUNT; memo++) diary.delete([`memo${memo}.`])
     const liveWords = async () =>
       (await service.memos(email)).flatMap(({ deleted_at, content }) => (deleted_at ? [] : wordsIn(content)))
     const other = await OtherDevice.signIn(service, email, diary)
@@ -130,6 +133,7 @@ const oldMemos = () =>
   Array.from({ length: MEMO_COUNT }, (_, index) => ({
     content: `<p>#${TAGS[index % TAGS.length]} tea and roses</p>${'<p>watered before the rain</p>'.repeat(index % 5)}<p>memo${index}.</p>`,
     created_at: Math.floor(Date.now() / 1000) - (index + 2) * DAY_SECONDS,
+    deleted_at: index >= MEMO_COUNT - DELETED_COUNT,
   }))
 
 const PATHS: Record<Requests, string> = {

@@ -14,8 +14,9 @@ export type UserStep = Exclude<
 export class MisplacedWord extends Error {}
 
 const CARDS = '.memo-card[data-slug]:not(.is-editing), .rw-node.focused'
+const RELATED_CARDS = '.related-memos .memo-card:not(.is-editing)'
 /** What is done with them is often impossible: nothing was begun or deleted. */
-const RARE_CARDS: CardAct[] = ['continue-draft', 'discard-draft', 'restore', 'erase']
+const RARE_CARDS: CardAct[] = ['continue-draft', 'discard-draft', 'restore', 'erase', 'quote-in-memo']
 const EDITORS = '.editor-text, .agent-composer-input'
 /** How long a user waits for what they have asked for. */
 const PATIENCE_MS = 5000
@@ -242,7 +243,8 @@ export class User {
     const panel = this.page.locator('[data-testid=agent-chat-panel] [aria-label="收起对话面板"]')
     if (await panel.count()) await panel.click()
     const patience = RARE_CARDS.includes(act) ? LOOK_MS : PATIENCE_MS
-    const card = await this.find(CARDS, null, { place, patience })
+    const cards = act === 'quote-in-memo' ? RELATED_CARDS : CARDS
+    const card = await this.find(cards, null, { place, patience })
     if (!card) return false
     const slug = await card.getAttribute('data-slug')
     const text = await card.innerText()
