@@ -58,7 +58,8 @@ export async function findFaults(
   return faults
 }
 
-const wordsOf = ({ content }: ServiceMemo) => wordsIn(content)
+/** A link to another memo counts as a word: with it, a memo is no mere copy. */
+const wordsOf = ({ content }: ServiceMemo) => [...wordsIn(content), ...(content.match(/memo_id=\w+/g) ?? [])]
 
 /** Where the page keeps each word, also those that it shows nowhere. */
 const keysOfWords = ({ page }: User): Promise<[key: string, text: string][]> =>

@@ -19,6 +19,9 @@ import { queueForgottenUploads, uploadAttachments } from './uploadAttachments'
 /** Who writes on another device doesn't wait for the end of a long push. */
 const PULL_EVERY_MS = 3000
 
+/** A long pull stops for new texts this often. To look for them it waits until the last page is stored. */
+const SEND_EVERY_MS = 1000
+
 /** So often we look for new texts while pictures are on their way. */
 const LOOK_EVERY_MS = 300
 
@@ -54,8 +57,14 @@ export class Push {
 
   async pull(): Promise<void> {
     this.#isPulling = true
+    let sentAt = this.#now()
+    const sendTexts = async () => {
+      if (Math.abs(this.#now() - sentAt) < SEND_EVERY_MS) return
+      await this.#sendUpTo(Turn.Texts)
+      sentAt = this.#now()
+    }
     try {
-      await pullMemos(this.#run, () => this.#sendUpTo(Turn.Texts))
+      await pullMemos(this.#run, sendTexts)
     } finally {
       this.#isPulling = false
       this.#pulledAt = this.#now()
