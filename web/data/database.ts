@@ -2,7 +2,7 @@ import { Dexie, type Table } from 'dexie'
 import { countMemos } from './counts/countMemos'
 import { emptyTotals, type CountRow } from './counts/countRows'
 import { createChangeFeed, watchWrites, type ChangeFeed } from './changes'
-import { keepPickedFiles } from './files/pickedFiles'
+import { keepPickedFiles, type PickedFileRow } from './files/pickedFiles'
 import type {
   CachedVideo,
   ContentHistory,
@@ -68,6 +68,7 @@ export class LocalDatabase extends Dexie {
   declare counts: Table<CountRow, string>
   declare drafts: Table<DraftRecord, string>
   declare renamedTags: Table<RenamedTag, string>
+  declare pickedFiles: Table<PickedFileRow, string>
 
   readonly changes: ChangeFeed = createChangeFeed()
 

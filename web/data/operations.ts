@@ -14,7 +14,7 @@ import { updateMemoCreatedAt } from './memos/createdAt'
 import { deleteMemo, restoreMemo, restoreMemos } from './memos/deleteMemo'
 import * as directChanges from './memos/directChanges'
 import { editMemo, findMemo } from './memos/editMemo'
-import { addMemosBatchForImport } from './memos/importMemos'
+import type { ImportOptions } from './memos/importMemos'
 import { getPinnedMemoSlugs, pinMemo, unpinMemo, updateMemoPinByMemo } from './memos/pinMemo'
 import { clearRecycle, forceDeleteMemo } from './memos/purge'
 import { getPendingActions, getTotalActionCount, hasUnsyncedWork } from './memos/queue'
@@ -35,6 +35,8 @@ import * as zipCache from './zipCache'
 
 /** Loaded with the first call: no page needs these to start. */
 const rarelyUsed = {
+  addMemosBatchForImport: async (context: DataContext, memos: readonly unknown[], options?: ImportOptions) =>
+    (await import('./memos/importMemos')).addMemosBatchForImport(context, memos, options),
   exportData: async (context: DataContext) => (await import('./wholeDatabase')).exportData(context),
   importData: async (context: DataContext, text: string) =>
     (await import('./wholeDatabase')).importData(context, text),
@@ -51,7 +53,6 @@ export const operations = {
   ...zipCache,
   addMemo,
   addMemoReference,
-  addMemosBatchForImport,
   applyRestoredMemo,
   cacheVideo,
   cancelMemoVideoUpload,

@@ -33,6 +33,9 @@ async function contentsFor(id: number): Promise<string[]> {
 
 const write = ({ DBUtil }: DataLayer, content: string) => DBUtil.addMemo({ content })
 
+const writeWithPicture = ({ DBUtil }: DataLayer, text: string) =>
+  DBUtil.addMemo({ content: text, files: [{ id: 0, type: 'image', name: text, file: new Blob([text]) }] })
+
 test('what is not synced waits for its owner while others use the machine', async () => {
   const page = openAs(ANA)
   await write(page, '<p>of Ana</p>')
@@ -64,6 +67,25 @@ test('a user who signs out leaves no row behind, but what others have not synced
   expect(JSON.stringify(texts)).toContain('of Ben')
   expect(JSON.stringify(texts)).not.toMatch(/of Ana|earlier|family/)
   page.close()
+})
+
+test('pictures that are not uploaded wait with their owner, and go with who signs out', async () => {
+  const bens = openAs(BEN)
+  await writeWithPicture(bens, 'of Ben')
+  bens.close()
+  const page = openAs(ANA)
+  await writeWithPicture(page, 'of Ana')
+  const { pickedFiles } = page.context.database
+  expect(await pickedFiles.count()).toBe(2)
+  await page.DBUtil.clearDB()
+  const left = await pickedFiles.toArray()
+  expect(await Promise.all(left.map(({ content }) => content.text()))).toEqual(['of Ben'])
+  page.close()
+
+  const again = openAs(BEN)
+  const [memo] = (await again.DBUtil.getMemos({})).memos
+  expect(await memo!.files![0]!.file!.text()).toBe('of Ben')
+  again.close()
 })
 
 test('a memo written after its user signed out is refused: it would reach somebody else, or be lost', async () => {

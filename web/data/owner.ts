@@ -10,6 +10,7 @@ import type { DataContext } from './context'
 import type { LocalDatabase } from './database'
 import { storeMemos } from './memos/storeMemos'
 import { isLocalSlug } from './records'
+import { unusedPickedFiles } from './files/pickedFiles'
 import { forgetUploadSignature } from './files/uploadFile'
 import { rowsWith } from './rowsWith'
 import { clearVideos } from './videos/keptVideos'
@@ -17,10 +18,10 @@ import { clearVideos } from './videos/keptVideos'
 const OWNER = 'owner'
 
 /**
- * Rows of several users lie in these; all other tables go with their owner. Videos can't be moved, so they stay where
- * they are while work is set aside.
+ * Rows of several users lie in these; all other tables go with their owner. Videos and picked files stay where they are
+ * while work is set aside.
  */
-const SHARED_TABLES = ['setAside', 'videoUploadSessions', 'videoFiles']
+const SHARED_TABLES = ['setAside', 'videoUploadSessions', 'videoFiles', 'pickedFiles']
 
 type Owned = Pick<DataContext, 'services' | 'database'>
 
@@ -94,9 +95,12 @@ async function clearOwnTables(database: LocalDatabase): Promise<void> {
   // The counts follow the memos by themselves.
   for (const table of database.tables)
     if (![...SHARED_TABLES, 'counts'].includes(table.name)) await table.clear()
+  const unused = await unusedPickedFiles(database, await database.setAside.toArray())
+  await database.pickedFiles.bulkDelete(unused)
 }
 
-async function unsyncedRows(database: LocalDatabase) {
+/** What the service does not have yet. */
+export async function unsyncedRows(database: LocalDatabase) {
   const memo_actions = await database.memo_actions.toArray()
   const tag_actions = await database.tag_actions.toArray()
   const memo_content_histories = await database.memo_content_histories.toArray()

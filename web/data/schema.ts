@@ -84,6 +84,7 @@ export const SCHEMA_STEPS: readonly [version: number, tables: Tables][] = [
   [5.1, { drafts: 'key' }],
   [5.2, { videoFiles: 'key' }],
   [5.3, { renamedTags: 'name, at' }],
+  [5.4, { pickedFiles: 'id' }],
 ]
 
 export const SCHEMA_VERSION = SCHEMA_STEPS.at(-1)![0]

@@ -8,8 +8,11 @@ import type { DataContext } from './context'
 /** Follow the memos by themselves. */
 const COUNTED = ['counts', 'tags']
 
-/** Watched videos, which can be watched again, would make a text that no program can hold. */
-const LEFT_OUT = ['videoFileCache']
+/**
+ * Watched videos, which can be watched again, would make a text that no program can hold. Picked files are written with
+ * the rows that they belong to.
+ */
+const LEFT_OUT = ['videoFileCache', 'pickedFiles']
 
 export async function exportData({ database, services }: DataContext): Promise<string> {
   try {

@@ -1,33 +1,54 @@
 /**
- * Pictures that are not uploaded yet lie in the rows of their memo or draft, and those rows are read and written back
- * all the time. The client's web view can't do that with a Blob: one that came from the database points to a file that
- * is deleted when its row is replaced. The next write of the row then fails, out of turn, and its transaction never
- * ends.
+ * Pictures and recordings that are not uploaded yet belong to rows that are read and written back all the time: those
+ * of their memo, of a draft, of work that is set aside. With the contents in them, each step would take as long as all
+ * the pictures. So every content lies in `pickedFiles`, in a row of its own that is never written again, and the other
+ * rows say where. Whoever reads them gets a File.
  *
- * So such rows hold bytes, and whoever reads them gets a File again. Videos are too large for that: keep one in a row
- * of its own that is written once.
+ * A content is stored in the transaction of the row that needs it, and each transaction over such rows covers
+ * `pickedFiles` too: so no row ever names a content that is not there. A transaction of its own would never begin: the
+ * client's web view lets only one write at a time, and that is the one that waits.
  */
-import { Dexie, type DBCore, type DBCoreCursor, type DBCoreTable, type Middleware } from 'dexie'
+import type { DBCore, DBCoreCursor, DBCoreTable, DBCoreTransaction, Middleware, Table } from 'dexie'
 
 const TABLES = ['memos', 'files', 'drafts', 'setAside']
 
-interface StoredFile {
+const CONTENTS = 'pickedFiles'
+
+export interface PickedFileRow {
+  id: string
+  content: Blob
+}
+
+/** What a row holds in the place of a file. */
+interface Reference {
+  keptAs: string
+  name: string
+  type: string
+}
+
+/** Older versions kept the content in each row, and before that the Blob itself. */
+interface FileInRow {
   bytes: ArrayBuffer
   name: string
   type: string
 }
 
-/** The bytes of the files that were read or written here, so that each is read once. */
-const known = new WeakMap<Blob, StoredFile>()
+type StoredFile = Reference | FileInRow | Blob
 
 interface Row {
-  file?: Blob | StoredFile
+  file?: StoredFile
   files?: Row[]
   tables?: Record<string, Row[]>
 }
 
+/** Where the contents of the files lie that were read or written here. They may have been removed since. */
+const placeOf = new WeakMap<Blob, string>()
+
+/** The files that were read here, so that one picture is one File for as long as anybody shows it. */
+const openFiles = new Map<string, WeakRef<Blob>>()
+
 /** The row with each of its files changed. One without files is answered as it is. */
-function withFiles(row: Row, change: (file: Blob | StoredFile) => Blob | StoredFile): Row {
+function withFiles(row: Row, change: (file: StoredFile) => StoredFile | undefined): Row {
   const inAll = (rows: Row[]) => rows.map((inner) => withFiles(inner, change))
   if (row?.file) return { ...row, file: change(row.file) }
   if (row?.files?.some((attachment) => attachment?.file)) return { ...row, files: inAll(row.files) }
@@ -38,72 +59,132 @@ function withFiles(row: Row, change: (file: Blob | StoredFile) => Blob | StoredF
   }
 }
 
-function toFile(stored: Blob | StoredFile): Blob {
-  // Older versions stored the Blob itself.
-  if ('size' in stored) return stored
-  const { bytes, name, type } = stored
-  const file = name ? new File([bytes], name, { type }) : new Blob([bytes], { type })
-  known.set(file, stored)
-  return file
-}
-
-const asRead = (row: Row) => withFiles(row, toFile)
-const asStored = (row: Row) => withFiles(row, (file) => known.get(file as Blob) ?? file)
-
-function unreadFiles(rows: readonly Row[]): Blob[] {
-  const unread = new Set<Blob>()
+function filesIn(rows: readonly Row[]): Set<StoredFile> {
+  const files = new Set<StoredFile>()
   for (const row of rows)
     withFiles(row, (file) => {
-      if ('size' in file && !known.has(file) && !file.type.startsWith('video/')) unread.add(file)
+      files.add(file)
       return file
     })
-  return [...unread]
+  return files
 }
 
-const readBytes = async (file: Blob) =>
-  known.set(file, { bytes: await file.arrayBuffer(), name: (file as File).name ?? '', type: file.type })
+/** The keys of the contents that none of these rows needs. */
+export async function unusedPickedFiles(
+  { pickedFiles }: { pickedFiles: Table<PickedFileRow, string> },
+  rows: readonly object[],
+): Promise<string[]> {
+  const used = new Set([...filesIn(rows)].map((file) => placeOf.get(file as Blob)))
+  return (await pickedFiles.toCollection().primaryKeys()).filter((id) => !used.has(id))
+}
 
-/** A transaction ends when it has nothing to do, so it is kept busy until the work is done. */
-function afterWork<Result>(store: IDBObjectStore, work: Promise<unknown>, then: () => Promise<Result>) {
-  return new Dexie.Promise<Result>((resolve, reject) => {
-    let next = ask
-    work.then(
-      () => (next = () => resolve(then())),
-      (error) => (next = () => reject(error)),
-    )
-    function ask() {
-      const request = store.count(-Infinity)
-      request.onsuccess = () => next()
-      request.onerror = () => reject(request.error)
+const fileOf = (content: BlobPart, { name, type }: Omit<Reference, 'keptAs'>): Blob =>
+  name ? new File([content], name, { type }) : new Blob([content], { type })
+
+/** Missing while a database of an older version is upgraded. */
+const contentsIn = (core: DBCore): DBCoreTable => core.table(CONTENTS)
+
+/** At once where nothing has to be looked up, as for most rows. */
+function read<Answer>(
+  core: DBCore,
+  trans: DBCoreTransaction,
+  rows: readonly Row[],
+  then: (rows: Row[]) => Answer,
+): Answer | PromiseLike<Answer> {
+  const references = [...filesIn(rows)].filter((file): file is Reference => 'keptAs' in file)
+  const files = new Map(references.map(({ keptAs }) => [keptAs, openFiles.get(keptAs)?.deref()]))
+  const asRead = (file: StoredFile) => {
+    if ('keptAs' in file) return files.get(file.keptAs)
+    return file instanceof Blob ? file : fileOf(file.bytes, file)
+  }
+  const answer = () => then(rows.map((row) => withFiles(row, asRead)))
+  const unknown = references.filter(({ keptAs }) => !files.get(keptAs))
+  if (!unknown.length) return answer()
+  const keys = unknown.map(({ keptAs }) => keptAs)
+  return contentsIn(core)
+    .getMany({ trans, keys })
+    .then((found) => {
+      unknown.forEach((reference, index) => {
+        const { keptAs } = reference
+        const row: PickedFileRow | undefined = found[index]
+        if (!row || files.get(keptAs)) return
+        const file = fileOf(row.content, reference)
+        placeOf.set(file, keptAs)
+        openFiles.set(keptAs, new WeakRef(file))
+        files.set(keptAs, file)
+      })
+      return answer()
+    })
+}
+
+/** Every key, in the words of the database core. */
+const EVERYTHING = { type: 3, lower: undefined, upper: undefined }
+
+/** Stores the contents that are not there yet, and answers the rows as they are stored. */
+async function keepContents(
+  core: DBCore,
+  trans: DBCoreTransaction,
+  rows: readonly Row[],
+): Promise<readonly Row[]> {
+  const files = [...filesIn(rows)].filter((file) => file instanceof Blob)
+  if (!files.length) return rows
+  const contents = contentsIn(core)
+  const query = { index: contents.schema.primaryKey, range: EVERYTHING }
+  const stored = new Set((await contents.query({ trans, values: false, query })).result)
+  const references = new Map<StoredFile, Reference>()
+  for (const file of files) {
+    let keptAs = placeOf.get(file)
+    if (!keptAs || !stored.has(keptAs)) {
+      keptAs = crypto.randomUUID()
+      const row: PickedFileRow = { id: keptAs, content: file }
+      const { numFailures, failures } = await contents.mutate({ type: 'add', trans, values: [row] })
+      if (numFailures) throw failures[0]!
+      placeOf.set(file, keptAs)
     }
-    ask()
-  })
+    references.set(file, { keptAs, name: (file as File).name ?? '', type: file.type })
+  }
+  return rows.map((row) => withFiles(row, (file) => references.get(file) ?? file))
 }
 
-const readingCursor = (cursor: DBCoreCursor): DBCoreCursor =>
-  new Proxy(cursor, {
+/** A cursor that goes to each row once its files are there. */
+function readingCursor(core: DBCore, cursor: DBCoreCursor): DBCoreCursor {
+  let value: Row
+  const start = (visit: () => void) =>
+    cursor.start(() => {
+      const visited = read(core, cursor.trans, [cursor.value], ([row]) => {
+        value = row!
+        visit()
+      })
+      visited?.then(undefined, (error) => cursor.fail(error))
+    })
+  return new Proxy(cursor, {
     get(_, name) {
+      if (name === 'value') return value
+      if (name === 'start') return start
       const member = cursor[name as keyof DBCoreCursor]
-      if (name === 'value') return asRead(member)
       return typeof member === 'function' ? member.bind(cursor) : member
     },
   })
+}
 
-const keepingBytes = (table: DBCoreTable): DBCoreTable => ({
+const referringTable = (core: DBCore, table: DBCoreTable): DBCoreTable => ({
   ...table,
-  get: (request) => table.get(request).then(asRead),
-  getMany: (request) => table.getMany(request).then((rows) => rows.map(asRead)),
+  get: (request) => table.get(request).then((row) => read(core, request.trans, [row], ([answer]) => answer)),
+  getMany: (request) =>
+    table.getMany(request).then((rows) => read(core, request.trans, rows, (answer) => answer)),
   query: (request) =>
-    table.query(request).then((found) => (request.values ? { result: found.result.map(asRead) } : found)),
+    table
+      .query(request)
+      .then((found) =>
+        request.values ? read(core, request.trans, found.result, (result) => ({ result })) : found,
+      ),
   openCursor: (request) =>
-    table.openCursor(request).then((cursor) => (cursor && request.values ? readingCursor(cursor) : cursor)),
-  mutate(request) {
+    table
+      .openCursor(request)
+      .then((cursor) => (cursor && request.values ? readingCursor(core, cursor) : cursor)),
+  async mutate(request) {
     if (request.type !== 'add' && request.type !== 'put') return table.mutate(request)
-    const write = () => table.mutate({ ...request, values: request.values.map(asStored) })
-    const unread = unreadFiles(request.values)
-    if (!unread.length) return write()
-    const store = (request.trans as unknown as IDBTransaction).objectStore(table.name)
-    return afterWork(store, Promise.all(unread.map(readBytes)), write)
+    return table.mutate({ ...request, values: await keepContents(core, request.trans, request.values) })
   },
 })
 
@@ -114,6 +195,12 @@ export const keepPickedFiles = (): Middleware<DBCore> => ({
   level: -4,
   create: (core) => ({
     ...core,
-    table: (name) => (TABLES.includes(name) ? keepingBytes(core.table(name)) : core.table(name)),
+    transaction: (tables, mode, options) =>
+      core.transaction(
+        tables.some((name) => TABLES.includes(name)) ? [...new Set([...tables, CONTENTS])] : tables,
+        mode,
+        options,
+      ),
+    table: (name) => (TABLES.includes(name) ? referringTable(core, core.table(name)) : core.table(name)),
   }),
 })

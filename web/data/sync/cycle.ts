@@ -147,6 +147,7 @@ async function runCycle(run: SyncRun): Promise<SyncResult> {
       queued += push.size
     }
     await sweepVideos(run.context)
+    await removeUnusedFiles(run.context)
     if (run.hasFailures) throw new Error('部分更改未能送达')
     const { updateMemoNum, tagUpdated } = run
     if (queued || updateMemoNum || tagUpdated) run.context.tell('sync-finish')
@@ -159,6 +160,16 @@ async function runCycle(run: SyncRun): Promise<SyncResult> {
     }
   } catch (error) {
     return endEarly(run.context, error, data(false))
+  }
+}
+
+/** Its code is loaded where pictures were picked. What goes wrong here can wait for the next sync. */
+async function removeUnusedFiles(context: DataContext): Promise<void> {
+  try {
+    if (!(await context.database.pickedFiles.count())) return
+    await (await import('../files/sweepPickedFiles')).sweepPickedFiles(context)
+  } catch (error) {
+    context.services.environment.log.warn('Files that nothing needs were not removed', error)
   }
 }
 
