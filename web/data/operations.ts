@@ -33,10 +33,18 @@ import { cancelMemoVideoUpload, getKeptVideo, keepVideo, uploadMemoVideo } from 
 import * as webLogs from './webLogs'
 import * as zipCache from './zipCache'
 
+type Duplicates = typeof import('./queries/duplicates')
+
 /** Loaded with the first call: no page needs these to start. */
 const rarelyUsed = {
   addMemosBatchForImport: async (context: DataContext, memos: readonly unknown[], options?: ImportOptions) =>
     (await import('./memos/importMemos')).addMemosBatchForImport(context, memos, options),
+  getDuplicatedMemos: async (context: DataContext, comparesDates?: boolean) =>
+    (await import('./queries/duplicates')).getDuplicatedMemos(context, comparesDates),
+  checkDuplicatedMemos: async (...given: Parameters<Duplicates['checkDuplicatedMemos']>) =>
+    (await import('./queries/duplicates')).checkDuplicatedMemos(...given),
+  findTwins: async (...given: Parameters<Duplicates['findTwins']>) =>
+    (await import('./queries/duplicates')).findTwins(...given),
   exportData: async (context: DataContext) => (await import('./wholeDatabase')).exportData(context),
   importData: async (context: DataContext, text: string) =>
     (await import('./wholeDatabase')).importData(context, text),

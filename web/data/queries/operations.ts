@@ -7,7 +7,6 @@ import { getFilesBelow } from './filesInPages'
 import { getMemos } from './getMemos'
 import { getLatestUpdatedDesc } from './latestOfService'
 import * as lookups from './lookups'
-import * as duplicates from './duplicates'
 import { getMemoIds, getMemoIdsCreatedIn, getMemosByIds } from './memosInPages'
 import { queryMemosWithString } from './quickSearch'
 import { getDeletedMemos, listRecycle } from './recycleBin'
@@ -17,7 +16,6 @@ export const reading = {
   ...statistics,
   ...tagSort,
   ...tagList,
-  ...duplicates,
   getDeletedMemos,
   getFilesBelow,
   getLatestUpdatedDesc,
