@@ -84,18 +84,22 @@ const fileOf = (content: BlobPart, { name, type }: Omit<Reference, 'keptAs'>): B
 /** Missing while a database of an older version is upgraded. */
 const contentsIn = (core: DBCore): DBCoreTable => core.table(CONTENTS)
 
-/** At once where nothing has to be looked up, as for most rows. */
+/** Hands over the rows with their files: at once where nothing has to be looked up, as for most rows. */
 function read<Answer>(
   core: DBCore,
   trans: DBCoreTransaction,
-  rows: readonly Row[],
+  rows: Row[],
   then: (rows: Row[]) => Answer,
 ): Answer | PromiseLike<Answer> {
-  const references = [...filesIn(rows)].filter((file): file is Reference => 'keptAs' in file)
+  const stored = filesIn(rows)
+  if (!stored.size) return then(rows)
+  const references = [...stored].filter((file): file is Reference => 'keptAs' in file)
   const files = new Map(references.map(({ keptAs }) => [keptAs, openFiles.get(keptAs)?.deref()]))
   const asRead = (file: StoredFile) => {
-    if ('keptAs' in file) return files.get(file.keptAs)
-    return file instanceof Blob ? file : fileOf(file.bytes, file)
+    if (!('keptAs' in file)) return file instanceof Blob ? file : fileOf(file.bytes, file)
+    const content = files.get(file.keptAs)
+    if (content) placeOf.set(content, file.keptAs)
+    return content
   }
   const answer = () => then(rows.map((row) => withFiles(row, asRead)))
   const unknown = references.filter(({ keptAs }) => !files.get(keptAs))
@@ -103,13 +107,12 @@ function read<Answer>(
   const keys = unknown.map(({ keptAs }) => keptAs)
   return contentsIn(core)
     .getMany({ trans, keys })
-    .then((found) => {
+    .then((found: (PickedFileRow | undefined)[]) => {
       unknown.forEach((reference, index) => {
         const { keptAs } = reference
-        const row: PickedFileRow | undefined = found[index]
+        const row = found[index]
         if (!row || files.get(keptAs)) return
         const file = fileOf(row.content, reference)
-        placeOf.set(file, keptAs)
         openFiles.set(keptAs, new WeakRef(file))
         files.set(keptAs, file)
       })
