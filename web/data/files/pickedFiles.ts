@@ -97,6 +97,7 @@ function read<Answer>(
   const files = new Map(references.map(({ keptAs }) => [keptAs, openFiles.get(keptAs)?.deref()]))
   const asRead = (file: StoredFile) => {
     if (!('keptAs' in file)) return file instanceof Blob ? file : fileOf(file.bytes, file)
+    // Missing only where the disk has lost it.
     const content = files.get(file.keptAs)
     if (content) placeOf.set(content, file.keptAs)
     return content

@@ -22,7 +22,7 @@ export async function queueForgottenUploads(run: SyncRun): Promise<boolean> {
   const { files, memos, memo_actions, memo_content_histories, notes } = context.database
   if (await notes.get(SEARCHED)) return false
   const slugs = new Set<string>()
-  // One after the other: they hold whole pictures.
+  // One after the other: those of older versions hold whole pictures.
   for (const id of await files.where('id').aboveOrEqual(LEAST_LOCAL_ID).primaryKeys()) {
     const file = await files.get(id)
     if (file?.parent_slug && isUploadable(file) && !isLocalSlug(file.parent_slug)) slugs.add(file.parent_slug)
@@ -59,7 +59,7 @@ export async function uploadAttachments(run: SyncRun, slug: string): Promise<voi
     const answer = await uploadAttachment(run, file)
     if (!answer) return
     answered.push(answer)
-    // The memo holds all of its pictures, and takes long to write: those that arrive meanwhile go together.
+    // Those that arrive meanwhile go together.
     await (storing = storing.then(() => storeUploads(run, memo!.id!, answered.splice(0))))
   }
   await Promise.all(waiting.map(upload))
