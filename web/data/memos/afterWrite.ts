@@ -16,18 +16,11 @@ export async function afterWrite(
   if (!ignoreSync) context.requestSync()
   const { isOffline } = context.state
   if (!isOffline) checkMemoSyncStatusDelayed(context, memo)
-  if (memo.files?.some(({ file }) => file)) await takeStoredFiles(context, memo)
   await prepareMemos(context, [memo])
   // It is on its way, and marked only if that takes too long.
   memo.is_show_cloud = isOffline
   context.tell('memo-updated', memo)
   return memo
-}
-
-/** Lists read pictures as they were stored. Shown as they were picked before, each would be drawn twice. */
-async function takeStoredFiles({ database }: DataContext, memo: MemoRecord): Promise<void> {
-  const stored = (await database.memos.get(memo.id!))?.files ?? []
-  for (const file of memo.files!) file.file = stored.find(({ id }) => id === file.id)?.file ?? file.file
 }
 
 /** Tells whoever shows the memo if its change still waits after a while. */
