@@ -20,6 +20,7 @@ interface Look {
 export async function sweepPickedFiles(context: DataContext): Promise<void> {
   const { database, services } = context
   const { notes, pickedFiles, files, drafts, setAside } = database
+  if (!(await pickedFiles.count())) return
   const now = services.environment.clock.now()
   const last = (await notes.get(LAST_LOOK))?.value as Look | undefined
   if (last && Math.abs(now - last.at) < DAY_MS) return

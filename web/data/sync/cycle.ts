@@ -10,6 +10,7 @@
 import { isMemoToolUrl, isSecondaryWindowUrl, isStandaloneUrl } from '@common/pages/windowRoutes'
 import { RequestError, type TimerHandle } from '@web/services'
 import type { DataContext } from '../context'
+import { sweepPickedFiles } from '../files/sweepPickedFiles'
 import { ownerOf } from '../owner'
 import { sweepVideos } from '../videos/keptVideos'
 import { pullTags } from './pullTags'
@@ -147,7 +148,7 @@ async function runCycle(run: SyncRun): Promise<SyncResult> {
       queued += push.size
     }
     await sweepVideos(run.context)
-    await removeUnusedFiles(run.context)
+    await sweepPickedFiles(run.context)
     if (run.hasFailures) throw new Error('部分更改未能送达')
     const { updateMemoNum, tagUpdated } = run
     if (queued || updateMemoNum || tagUpdated) run.context.tell('sync-finish')
@@ -160,16 +161,6 @@ async function runCycle(run: SyncRun): Promise<SyncResult> {
     }
   } catch (error) {
     return endEarly(run.context, error, data(false))
-  }
-}
-
-/** Its code is loaded where pictures were picked. What goes wrong here can wait for the next sync. */
-async function removeUnusedFiles(context: DataContext): Promise<void> {
-  try {
-    if (!(await context.database.pickedFiles.count())) return
-    await (await import('../files/sweepPickedFiles')).sweepPickedFiles(context)
-  } catch (error) {
-    context.services.environment.log.warn('Files that nothing needs were not removed', error)
   }
 }
 
