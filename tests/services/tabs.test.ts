@@ -35,7 +35,9 @@ test('two tabs renew their session once', async () => {
     await page.reload()
   }
   await service.forgetRequests()
-  await one.clock.runFor(61_000)
+  // In one leap, the time for the answer would be over before it can come.
+  for (let second = 0; second < 61 && (await storedToken(two)) === access_token; second++)
+    await one.clock.runFor(1000)
   await expect.poll(() => storedToken(two)).not.toBe(access_token)
   // A second request would have left by now.
   await two.waitForTimeout(300)
