@@ -1,10 +1,12 @@
 // Renames a tag of every fifth memo, and writes notes on two devices meanwhile: `npm run bench -- large-tag`. It tells how
 // long the notes take to the service and to the other device, and how long the page doesn't answer at a stretch.
+import { setTimeout as pause } from 'node:timers/promises'
 import { makeMemos } from './dataMemos.mjs'
 import { EMAIL, withOwnService } from './ownService.mjs'
 
 const TAG = 'everywhere'
 const NEW_NAME = 'wherever'
+/** One of so many memos has the tag. */
 const TAGGED = 5
 /** Between two notes. */
 const PAUSE_MS = 5000
@@ -32,8 +34,6 @@ function watchPage() {
   }, 100)
   return watched
 }
-
-const pause = (duration) => new Promise((done) => setTimeout(done, duration))
 
 export default async function measureLargeTag({ engines, sizes, report }) {
   if (!engines.includes('chromium')) return
@@ -85,17 +85,16 @@ async function measure({ size, service, pages, profile, report }) {
   await renamed
 
   const notesFrom = (side) => Object.keys(sentAt).filter((note) => note.startsWith(side))
-  const waitForAll = async (watched, side) => {
-    const notes = notesFrom(side)
-    const missing = async () => {
+  /** When each note of a side was shown, once all of them are. */
+  const timesShown = async (watched, side) => {
+    for (const end = Date.now() + ARRIVAL_MS; ; await pause(200)) {
       const shown = await watched.evaluate(({ shown }) => shown)
-      return notes.filter((note) => !shown[note])
+      const missing = notesFrom(side).filter((note) => !shown[note])
+      if (!missing.length) return shown
+      if (Date.now() > end) throw new Error(`Never shown: ${missing.join(' ')}`)
     }
-    for (const end = Date.now() + ARRIVAL_MS; (await missing()).length; await pause(200))
-      if (Date.now() > end) throw new Error(`Never shown: ${(await missing()).join(' ')}`)
-    return watched.evaluate(({ shown }) => shown)
   }
-  const [shownHere, shownThere] = await Promise.all([waitForAll(here, 'there'), waitForAll(there, 'here')])
+  const [shownHere, shownThere] = await Promise.all([timesShown(here, 'there'), timesShown(there, 'here')])
   const requests = (await service.requests()).map(({ body, at }) => ({ text: JSON.stringify(body), at }))
   const storedAt = (note) => requests.find(({ text }) => text.includes(note)).at
   const slowest = (side, arrival) => Math.max(...notesFrom(side).map((note) => arrival(note) - sentAt[note]))

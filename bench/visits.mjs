@@ -1,5 +1,5 @@
 // Opens and leaves each page many times, and tells what that leaves behind: `npm run bench -- visits`. Nodes and listeners
-// must be none. Some 25 KB a visit are the browser's own: compiled code and its records of the page's speed.
+// must be none. Some 10 KB a visit are the browser's own: compiled code and its records of the page's speed.
 import { EMAIL, withOwnService } from './ownService.mjs'
 
 const HOME = '#/mine'
