@@ -115,10 +115,9 @@ test('rows of older versions, with the content in them, are read, and hold it no
   ]
   expect(await textsOf((await database.memos.toArray())[0]!.files)).toEqual(whole)
   await database.memos.toCollection().modify((memo) => void (memo.content = 'new'))
-  expect(await stored(layer, 'memos')).toMatchObject(
-    [{ files: [{ file: { keptAs: /./ } }, {}] }].map(() => ({})),
-  )
-  expect(JSON.stringify(await stored(layer, 'memos'))).toMatch(/keptAs.*keptAs/)
+  const [written] = (await stored(layer, 'memos')) as { files: { file: object }[] }[]
+  const reference = ['keptAs', 'name', 'type']
+  expect(written!.files.map(({ file }) => Object.keys(file))).toEqual([reference, reference])
   expect(await textsOf((await database.memos.toArray())[0]!.files)).toEqual(whole)
 })
 
