@@ -30,10 +30,12 @@ const TAG_ENTITY_OR_SIGN = /(<[^<>]*>)|(&#?\w{1,32};)|[^]/gu
 /** Only what shows is counted: a tag is no character, an entity is one. */
 function shortenMarkup(markup: string): string {
   let shown = 0
+  let end = 0
   for (const { 0: piece, 1: tag, 2: entity, index } of markup.matchAll(TAG_ENTITY_OR_SIGN)) {
     if (!tag) shown += entity ? 1 : piece.length
+    if (shown > MOST_CHARACTERS) return markup.slice(0, end)
     // What has just begun would be left behind empty.
-    if (shown > MOST_CHARACTERS) return markup.slice(0, index).replace(/(?:<[^<>/]*>)+$/, '')
+    if (!tag || tag.includes('/')) end = index + piece.length
   }
   return markup
 }

@@ -31,7 +31,7 @@ const LANGUAGES: [encoding: string, share: number, letters: string][] = [
 
 /** They stand at one place in all these encodings. */
 const SHARED_SIGNS = /[‘’“”„‚–—…•€«»°·\u00A0]/gu
-const WORD_WITH_ACCENTS = /[a-z]*[\u0080-\uFFFF][a-z\u0080-\uFFFF]*/gi
+const WORD_WITH_ACCENTS = /(?<![a-z])[a-z]*[\u0080-\uFFFF][a-z\u0080-\uFFFF]*/gi
 const STRANGER = Math.log(1e-5)
 const SHARED_SIGN = -5
 /** A capital letter stands at the beginning of a word. */
