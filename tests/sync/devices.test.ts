@@ -59,6 +59,19 @@ test('a first load that breaks at any request ends complete, with all that was w
   }
 })
 
+test('whoever counts memos when they change has counted all of them after a first load', async () => {
+  const device = await openDevice(
+    'ana@example.org',
+    Array.from({ length: 250 }, () => ({ content: '<p>untagged</p>' })),
+  )
+  const { DBUtil, eventBus } = device.windows[0]!.client
+  let counts: unknown
+  eventBus.on('memo-counts-changed', async () => (counts = await DBUtil.getMemoSubmenuCounts()))
+  device.connect(true)
+  await clock.advance(20_000)
+  expect(counts).toMatchObject({ no_tag: 250 })
+})
+
 test('two windows run one sync at a time, and each hears what the other writes', async () => {
   const device = await openDevice('ana@example.org')
   const other = device.openWindow().client

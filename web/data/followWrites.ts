@@ -70,7 +70,7 @@ export function followWrites(context: DataContext): () => void {
     // A first load changes tags with every page. The lists are read anew when it ends.
     if ((tables.has('tags') || tables.has('tagInfos')) && !context.state.isInit) context.tell('calcTagTree')
     hearRenamedTags(change).catch(warn)
-    if (tables.has('counts') && !context.state.isInit) context.tell('memo-counts-changed')
+    if (tables.has('counts')) context.tell('memo-counts-changed')
     if (tables.has('memo_actions') || tables.has('tag_actions')) recount()
   })
   const endHearing = channel.listen((message) => {
