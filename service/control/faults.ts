@@ -7,6 +7,8 @@ export interface Fault {
   /** A regular expression for the path, without the query. */
   path: string
   method?: string
+  /** Only pages meet it, and no test that asks the service itself. */
+  isForPages?: boolean
   times: number
   /** `drop`: no answer. `lose`: the work is done, then the answer is lost. `cut`: its body ends early. */
   action: 'drop' | 'status' | 'code' | 'delay' | 'lose' | 'cut'
@@ -26,9 +28,12 @@ export interface Faults {
 export function createFaults(clock: Clock): Faults {
   let faults: { fault: Fault; pattern: RegExp; left: number }[] = []
 
-  function take(method: string, path: string): Fault | null {
+  function take({ method, headers }: ServiceRequest, path: string): Fault | null {
     const entry = faults.find(
-      ({ fault, pattern }) => (!fault.method || fault.method.toUpperCase() === method) && pattern.test(path),
+      ({ fault, pattern }) =>
+        (!fault.method || fault.method.toUpperCase() === method) &&
+        (!fault.isForPages || headers.origin !== undefined) &&
+        pattern.test(path),
     )
     if (!entry) return null
     entry.left--
@@ -40,7 +45,7 @@ export function createFaults(clock: Clock): Faults {
     add: (fault) => void faults.push({ fault, pattern: new RegExp(fault.path), left: fault.times }),
     clear: () => void (faults = []),
     async pass(request, path, handle) {
-      const fault = take(request.method, path)
+      const fault = take(request, path)
       const value = fault?.value ?? 0
       switch (fault?.action) {
         case 'drop':

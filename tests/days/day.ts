@@ -3,6 +3,7 @@
  * data: it can be printed, played again, and made shorter. Where a step can't be done, nothing happens.
  */
 import { Chance } from '../sync/chance'
+import type { CardAct, PlainAct } from './acts'
 
 export type Step = Act & {
   /** Milliseconds until the next step. */
@@ -24,43 +25,9 @@ type Act =
   | { do: 'other-renames-tag'; tag: number }
   /** The next requests of a kind go wrong. */
   | { do: 'fault'; requests: Requests; how: Fault; times: number }
-
-export type PlainAct =
-  | 'write'
-  | 'send'
-  | 'escape'
-  | 'reload'
-  | 'back'
-  | 'forward'
-  | 'home'
-  | 'scroll'
-  | 'review'
-  | 'review-page'
-  | 'next-card'
-  | 'walk'
-  | 'agent'
-  | 'ask'
-  | 'bin'
-  | 'empty-bin'
-  | 'undo'
-  | 'change-tab'
-  | 'sync'
-  /** The user stops writing until the sync is over. */
-  | 'rest'
-  | 'offline'
-  | 'online'
-
-export type CardAct =
-  | 'edit'
-  | 'continue-draft'
-  | 'discard-draft'
-  | 'annotate'
-  | 'open'
-  | 'quote-in-memo'
-  | 'delete'
-  | 'pin'
-  | 'restore'
-  | 'erase'
+  /** Nothing reaches the service from the user's first device, until it is online again. */
+  | { do: 'offline' }
+  | { do: 'online' }
 
 type OtherAct = 'other-deletes' | 'other-pins' | 'other-restores'
 

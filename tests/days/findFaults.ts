@@ -2,11 +2,11 @@
 import type { ServiceMemo } from '@common/service/records'
 import type { TestService } from '../support/service'
 import type { Diary } from './diary'
-import { openDrafts } from './openDrafts'
+import { openDrafts, show } from './openDrafts'
 import type { User } from './user'
 import { wordsIn } from './words'
 
-export type FaultKind = 'misplaced' | 'lost' | 'out of reach' | 'doubled' | 'error'
+export type FaultKind = 'misplaced' | 'lost' | 'out of reach' | 'doubled' | 'error' | 'stuck'
 
 export interface FoundFault {
   kind: FaultKind
@@ -34,8 +34,8 @@ export async function findFaults(
     const kept = await keysOfWords(user)
     for (const text of await openDrafts(user)) for (const word of wordsIn(text)) missing.delete(word)
     // A memo that was deleted before it was sent lies in the bin of this device alone.
-    await user.show('bin')
-    const inOwnBin = await user.page.locator('.memo-card').allInnerTexts()
+    await show(user, 'bin')
+    const inOwnBin = await user.texts('.memo-card')
     for (const word of wordsIn(inOwnBin.join(' '))) if (diary.deleted.has(word)) missing.delete(word)
     for (const word of missing) {
       const [key] = kept.find(([, text]) => text.includes(word)) ?? []
@@ -63,4 +63,4 @@ const wordsOf = ({ content }: ServiceMemo) => [...wordsIn(content), ...(content.
 
 /** Where the page keeps each word, also those that it shows nowhere. */
 const keysOfWords = ({ page }: User): Promise<[key: string, text: string][]> =>
-  page.evaluate(() => Object.entries(localStorage))
+  page.run(() => Object.entries(localStorage))

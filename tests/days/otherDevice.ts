@@ -64,12 +64,9 @@ export class OtherDevice {
     return this.ask('PUT', '/api/v1/tag', { old_tag_name: from, name: to })
   }
 
-  /** The faults are meant for the first device, so what meets one is asked again. */
   private async ask(method: string, path: string, parameters = {}): Promise<boolean> {
-    for (let tries = 0; tries < 10; tries++) {
-      const answer = await this.service.call(method, path, parameters, this.token).catch(() => null)
-      if (answer?.code === 0) return true
-    }
-    throw new Error(`The other device was refused: ${method} ${path}`)
+    const { code, message } = await this.service.call(method, path, parameters, this.token)
+    if (code !== 0) throw new Error(`The other device was refused: ${method} ${path}: ${message}`)
+    return true
   }
 }

@@ -1,13 +1,13 @@
-/** Plays a day in Chromium with the real pages and the real service, and says what came out wrong. */
-import type { Page } from 'playwright-core'
+/** Plays a day with the real pages and the real service, and says what came out wrong. */
 import { DAY_SECONDS } from '@common/durations'
 import type { Fault as ServiceFault } from '../../service/control/faults'
 import { setUpAgent } from '../support/agent'
-import { startTestPages, type TestPages } from '../support/pages'
 import { until } from '../support/processes'
 import { startTestService, type TestService } from '../support/service'
+import { play, type UserStep } from './acts'
 import { TAGS, type Day, type Fault, type Requests, type Step } from './day'
 import { Diary } from './diary'
+import type { Device, Engine } from './engine'
 import { findFaults, type FoundFault } from './findFaults'
 import { OtherDevice, type OtherStep } from './otherDevice'
 import { MisplacedWord, User } from './user'
@@ -17,6 +17,8 @@ import { wordsIn } from './words'
 const MEMO_COUNT = 20
 /** The oldest ones lie in the recycle bin. */
 const DELETED_COUNT = 3
+/** A page that takes longer is a fault. */
+const LOADING_MS = 30_000
 
 export interface Played {
   faults: FoundFault[]
@@ -24,110 +26,94 @@ export interface Played {
   done: boolean[]
 }
 
-/** One service and one browser for many days. Each has an account and a browser profile of its own. */
+/** One service and one engine for many days. Each day has an account and a device of its own. */
 export class World {
   private days = 0
 
   private constructor(
     private readonly service: TestService,
-    private readonly pages: TestPages,
+    private readonly engine: Engine,
   ) {}
 
-  static async start(): Promise<World> {
+  static async start(startEngine: (service: TestService) => Promise<Engine>): Promise<World> {
     const service = await startTestService({ folder: null, port: 0 })
-    return new World(service, await startTestPages(service))
+    return new World(service, await startEngine(service))
   }
 
   async close(): Promise<void> {
-    await this.pages.close()
+    await this.engine.close()
     await this.service.close()
   }
 
   async play(day: Day): Promise<Played> {
-    const email = `ana${++this.days}@example.org`
+    const faults: FoundFault[] = []
+    const done: boolean[] = []
+    let device: Device | null = null
     try {
-      return await playDay(day, email, this.service, this.pages)
-    } finally {
-      await Promise.all(this.pages.browser.contexts().map((context) => context.close()))
-      await this.service.heal()
+      const email = `ana${++this.days}@example.org`
+      await this.setUpAccount(email)
+      device = await this.engine.openAs(email)
+      faults.push(...(await this.playOn(device, email, day, done)))
+    } catch (error) {
+      if (error instanceof MisplacedWord) faults.push({ kind: 'misplaced', what: error.message })
+      else faults.push({ kind: 'stuck', what: (error as Error).stack ?? String(error) })
     }
+    const errors = (await device?.takeErrors().catch(() => [])) ?? []
+    faults.push(...errors.map((what) => ({ kind: 'error' as const, what })))
+    await device?.close()
+    await this.service.heal()
+    return { faults, done }
   }
-}
 
-async function playDay(
-  { steps }: Day,
-  email: string,
-  service: TestService,
-  pages: TestPages,
-): Promise<Played> {
-  const diary = new Diary()
-  const done: boolean[] = []
-  const faults: FoundFault[] = []
-  try {
-    await service.addAccount({ email, name: 'Ana' })
-    await service.addMemos(email, oldMemos())
-    await setUpAgent(service, email)
+  private async setUpAccount(email: string): Promise<void> {
+    await this.service.addAccount({ email, name: 'Ana' })
+    await this.service.addMemos(email, oldMemos())
+    await setUpAgent(this.service, email)
+  }
+
+  private async playOn(
+    device: Device,
+    email: string,
+    { steps }: Day,
+    done: boolean[],
+  ): Promise<FoundFault[]> {
+    const { service } = this
+    const diary = new Diary()
     for (let memo = 0; memo < MEMO_COUNT; memo++) diary.typed.add(`memo${memo}.`)
     for (let memo = MEMO_COUNT - DELETED_COUNT; memo < MEMO_COUNT; memo++) diary.delete([`memo${memo}.`])
     const liveWords = async () =>
       (await service.memos(email)).flatMap(({ deleted_at, content }) => (deleted_at ? [] : wordsIn(content)))
     const other = await OtherDevice.signIn(service, email, diary)
-    const first = await pages.openAs(email, await newPlainPage(pages))
-    first
-      .context()
-      .on('weberror', (error) =>
-        faults.push({ kind: 'error', what: error.error().stack ?? String(error.error()) }),
-      )
-    await first.locator('.memo-card').first().waitFor({ timeout: 30_000 })
-    const user = User.begin(first, pages.address, service.address, diary, liveWords)
+    const user = new User(device, diary, liveWords)
+    await seeFirstMemos(user)
 
     for (const step of steps) {
-      if (step.do === 'fault') {
-        await service.fail({ ...FAULTS[step.how], path: PATHS[step.requests], times: step.times })
+      if (isOfOther(step)) done.push(await other.play(step, user.edited))
+      else if (isOfUser(step)) done.push(await play(user, step))
+      else {
+        // Other faults would let some requests pass.
+        if (step.do !== 'fault') await service.heal()
+        if (step.do !== 'online') await service.fail({ isForPages: true, ...faultOf(step) })
         done.push(true)
-      } else if (isOfOther(step)) done.push(await other.play(step, user.edited))
-      else done.push(await user.play(step).catch(onError))
+      }
       if (step.pause) await new Promise((resolve) => setTimeout(resolve, step.pause))
     }
 
     await service.heal()
-    first.context().setDefaultTimeout(30_000)
-    await first.context().unrouteAll()
-    for (const page of first.context().pages())
-      if (page !== first) await page.close({ runBeforeUnload: true })
-    await first.setViewportSize({ width: 1280, height: 6000 })
-    await first.goto('about:blank')
-    await first.goto(`${pages.address}/#/mine`)
-    await first.locator('.memo-card').first().waitFor({ timeout: 30_000 })
-    await syncAll(first)
-    user.page = first
-    faults.push(...(await findFaults(user, service, email, diary)))
-  } catch (error) {
-    if (!(error instanceof MisplacedWord)) throw error
-    faults.push({ kind: 'misplaced', what: error.message })
+    await device.beginAnew()
+    await seeFirstMemos(user)
+    await syncAll(user)
+    return findFaults(user, service, email, diary)
   }
-  return { faults, done }
 }
 
-/** Without a graphics card, blurred backgrounds and endless motions cost more than all the rest of a day. */
-async function newPlainPage({ browser }: TestPages): Promise<Page> {
-  const profile = await browser.newContext({ reducedMotion: 'reduce' })
-  await profile.addInitScript(() => {
-    const style = document.createElement('style')
-    style.textContent = '* { backdrop-filter: none !important; animation-iteration-count: 1 !important }'
-    addEventListener('DOMContentLoaded', () => document.head.append(style))
-  })
-  return profile.newPage()
-}
-
-/** A control may go in the moment in which somebody reaches for it. */
-function onError(error: Error): boolean {
-  if (error instanceof MisplacedWord) throw error
-  if (/Timeout|not attached|detached|not visible/i.test(error.message)) return false
-  throw error
+async function seeFirstMemos(user: User): Promise<void> {
+  const isThere = await user.waitFor(LOADING_MS, () => !!document.querySelector('.memo-card'))
+  if (!isThere) throw new Error('The page has not come to show its memos')
 }
 
 const isOfOther = (step: Step): step is OtherStep => step.do.startsWith('other-')
+const isOfUser = (step: Step): step is UserStep => !['fault', 'offline', 'online'].includes(step.do)
 
 const oldMemos = () =>
   Array.from({ length: MEMO_COUNT }, (_, index) => ({
@@ -135,6 +121,11 @@ const oldMemos = () =>
     created_at: Math.floor(Date.now() / 1000) - (index + 2) * DAY_SECONDS,
     deleted_at: index >= MEMO_COUNT - DELETED_COUNT,
   }))
+
+const faultOf = (step: Extract<Step, { do: 'fault' | 'offline' }>): ServiceFault =>
+  step.do === 'fault'
+    ? { ...FAULTS[step.how], path: PATHS[step.requests], times: step.times }
+    : { action: 'drop', path: '', times: 1e9 }
 
 const PATHS: Record<Requests, string> = {
   memos: '/api/v[12]/memo(/[^/]+)?$',
@@ -154,13 +145,11 @@ const FAULTS: Record<Fault, Pick<ServiceFault, 'action' | 'value'>> = {
 }
 
 /** Until the service has everything. */
-async function syncAll(page: Page): Promise<void> {
+async function syncAll(user: User): Promise<void> {
   await until('the end of the sync', async () => {
-    const button = page.locator('.sync-button:not(.is-syncing)')
-    if (!(await button.count())) return false
-    await button.dispatchEvent('click')
-    await button.waitFor({ timeout: 30_000 })
-    return (await page.evaluate(countQueued)) === 0
+    await user.page.run(() => document.querySelector<HTMLElement>('.sync-button:not(.is-syncing)')?.click())
+    await user.waitFor(LOADING_MS, () => !!document.querySelector('.sync-button:not(.is-syncing)'))
+    return (await user.page.run(countQueued)) === 0
   })
 }
 

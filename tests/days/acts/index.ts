@@ -1,0 +1,41 @@
+/**
+ * All that a user can do, by the names that a day gives it. A new act goes into the file of its subject, or into a
+ * new one that is listed here.
+ */
+import { TAGS, type Step } from '../day'
+import type { User } from '../user'
+import { wordOf } from '../words'
+import { CARD_ACTS, emptyBin, useCard } from './cards'
+import { PLACES } from './places'
+import { MEANWHILE, WINDOW_ACTS } from './window'
+
+/** Those that need nothing but the pages. */
+const PLAIN_ACTS = {
+  ...PLACES,
+  ...WINDOW_ACTS,
+  'empty-bin': emptyBin,
+  write: async (user: User) => user.beginWriting(await user.find('.memo-list-editor .editor-text')),
+  async ask(user: User) {
+    await user.page.press('Enter')
+    return true
+  },
+}
+
+export type PlainAct = keyof typeof PLAIN_ACTS | keyof typeof MEANWHILE | 'send'
+export type CardAct = keyof typeof CARD_ACTS
+
+export type UserStep = Extract<Step, { do: PlainAct | CardAct | 'type' | 'show-tag' }>
+
+const has = <Table extends object>(table: Table, act: string): act is keyof Table & string => act in table
+
+/** Answers whether the step could be done. */
+export async function play(user: User, step: UserStep): Promise<boolean> {
+  if (step.do === 'type') return user.type(wordOf(step.word))
+  if (step.do === 'send') return user.send()
+  if (has(MEANWHILE, step.do)) return MEANWHILE[step.do](user)
+  // Whoever does anything else has stopped writing.
+  user.written = null
+  if (step.do === 'show-tag') return user.press('.tag-label', { text: TAGS[step.tag] })
+  if ('card' in step) return useCard(user, step.do, step.card)
+  return PLAIN_ACTS[step.do](user)
+}

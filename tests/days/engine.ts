@@ -1,0 +1,43 @@
+/** What a day needs of the program that it is played in. Chromium and the client's own windows both give it. */
+
+/** A page as its user has it. Places are in the page's own pixels. */
+export interface UserPage {
+  /** Runs a function in the page and answers what it answers, promises included. It knows nothing but its arguments. */
+  run<Args extends readonly unknown[], Answer>(
+    script: (...args: Args) => Answer,
+    ...args: Args
+  ): Promise<Awaited<Answer>>
+  /** Presses real keys one after another, by the names that pages know: 'Control+Enter'. */
+  press(...keys: string[]): Promise<void>
+  /** Presses a real key for each letter. */
+  type(text: string): Promise<void>
+  /** Moves the pointer. */
+  point(x: number, y: number): Promise<void>
+  pressMouse(): Promise<void>
+  releaseMouse(): Promise<void>
+  click(x: number, y: number): Promise<void>
+  /** Turns the wheel, down the page when the way is positive. */
+  turnWheel(pixels: number): Promise<void>
+  /** Loads the page anew, with all that it kept. */
+  reload(): Promise<void>
+}
+
+/** One device of the user, with its pages. */
+export interface Device {
+  /** The page in front. */
+  readonly page: UserPage
+  /** Goes to the user's other page, and opens it first when there is none. */
+  changePage(): Promise<void>
+  /** The errors that no code caught, since the last call. */
+  takeErrors(): Promise<string[]>
+  /** Closes all pages but one, and loads that anew, so high that nothing has to be scrolled into sight. */
+  beginAnew(): Promise<void>
+  close(): Promise<void>
+}
+
+/** Starts the devices of many days, one after the other. */
+export interface Engine {
+  /** A new device with the home page of a signed-in account. */
+  openAs(email: string): Promise<Device>
+  close(): Promise<void>
+}
