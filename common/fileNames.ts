@@ -9,7 +9,7 @@ export function safeFileName(text: string): string {
   const name = text
     .replace(/[\\/:*?"<>|\p{Cc}]/gu, '_')
     // Dots at the start hide a file or lead upwards; Windows drops those at the end, and keeps some names for devices.
-    .replace(/^[.\s]+|[.\s]+$/g, '_')
+    .replace(/^[.\s]+|(?<![.\s])[.\s]+$/g, '_')
     .replace(/^(?=(con|prn|aux|nul|com\d|lpt\d)(\.|$))/i, '_')
   if (bytesOf(name) <= MOST_BYTES) return name || '_'
 

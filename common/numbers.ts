@@ -2,7 +2,7 @@
 export function formatCount(count: number | null | undefined): string {
   if (!count) return '0'
   if (count > 100_000) return `${(count / 1000).toFixed(1)}k`
-  return String(count).replace(/\B(?=(\d{3})+$)/g, ',')
+  return String(count).replace(/\B(?=(\d{3}){1,7}$)/g, ',')
 }
 
 /** The value, or the bound that it passes. Where the bounds cross, the lower one holds. */

@@ -6,7 +6,7 @@ const mask = (text: string) =>
   )
 
 /** A visible sign as addresses and JSON write it. */
-const ENCODED_SIGN = /(?:%|\\+u00)([2-7][0-9a-f])/gi
+const ENCODED_SIGN = /(?:%|(?<!\\)\\+u00)([2-7][0-9a-f])/gi
 /** An address may hold another one, which holds another one. */
 const MOST_LAYERS = 5
 

@@ -25,7 +25,7 @@ export interface VersionComparison {
 /** Splits "5.27.0-beta.3" into its version and 3; a version that is no beta has no such number. */
 function readVersion(text: string): { base: string; beta: number | null } {
   const [base = '', beta] = text.split(/-beta/i)
-  return { base, beta: beta === undefined ? null : Number(/(\d+)$/.exec(beta)?.[1] ?? 0) }
+  return { base, beta: beta === undefined ? null : Number(/(?<!\d)\d+$/.exec(beta)?.[0] ?? 0) }
 }
 
 /** Whether the latest version should be offered. A beta never follows a release, nor a release a beta. */

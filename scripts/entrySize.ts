@@ -44,4 +44,4 @@ export function withImports(
 
 /** The package, or the folder of ours, that a module belongs to. */
 const partOf = (path: string): string =>
-  /.*node_modules\/((?:@[^/]+\/)?[^/]+)/.exec(path)?.[1] ?? /(?:web|common)\/[^/]+/.exec(path)?.[0] ?? path
+  /^.*node_modules\/((?:@[^/]+\/)?[^/]+)/.exec(path)?.[1] ?? /(?:web|common)\/[^/]+/.exec(path)?.[0] ?? path

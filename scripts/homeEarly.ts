@@ -18,7 +18,7 @@ export function loadHomeEarly(modules: string[]): Plugin {
         const files = filesOf(modules, bundle).filter((file) => !html.includes(file))
         const script = `<script src="/homeEarly.js" data-files="${files.join(' ')}" data-texts="${textFilesOf(bundle)}"></script>`
         // Behind what the entry script imports: the page reads on only when this has run. Before the styles: it would wait.
-        return html.replace(/\n\s*<link rel="stylesheet"/, (styles) => `\n    ${script}${styles}`)
+        return html.replace(/\n[^\S\n]*<link rel="stylesheet"/, (styles) => `\n    ${script}${styles}`)
       },
     },
   }

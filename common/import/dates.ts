@@ -63,7 +63,7 @@ const withYearFirst = (text: string, isDayFirst: boolean) =>
 /** Chinese spreadsheets write the half of the day before the time: "2024/1/5 下午 3:20". */
 const withHalfLast = (text: string) =>
   text.replace(
-    /\s*(上午|下午)\s*([\d:.]+)/,
+    /(?<!\s)\s*(上午|下午)\s*([\d:.]+)/,
     (_, half: string, time: string) => ` ${time} ${half === '上午' ? 'am' : 'pm'}`,
   )
 

@@ -6,10 +6,16 @@ export const escapeText = (text: string): string =>
 export const MOST_CHARACTERS = 30_000
 
 /**
- * Puts a text in the place of each tag. It takes as long as the markup is: a pattern alone would look from each "<" that
- * is never closed to the end.
+ * Puts a text in the place of each tag, or of those that a pattern finds. It takes as long as the markup is: a pattern
+ * alone would look from each "<" that is never closed to the end.
  */
-export function replaceTags(markup: string, draw: (tag: string) => string): string {
+export function replaceTags(
+  markup: string,
+  draw: string | ((tag: string) => string),
+  tags = /<[^>]*>?/g,
+): string {
   const end = markup.lastIndexOf('>') + 1
-  return markup.slice(0, end).replace(/<[^>]*>/g, draw) + markup.slice(end)
+  return markup.slice(0, end).replace(tags, draw as string) + markup.slice(end)
 }
+
+export const withoutTags = (markup: string): string => replaceTags(markup, '')

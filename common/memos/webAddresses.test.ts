@@ -18,6 +18,7 @@ test.each([
 test('a long text without an end costs no time', () => {
   const started = performance.now()
   for (const piece of ['茶', '(', '(a', '.', '[(', '茶.'])
-    webAddresses().exec(`https://a.b/c${piece.repeat(30_000)}`)
+    for (const [before, after] of [['c'], ['(', '.a']])
+      webAddresses().exec(`https://a.b/${before}${piece.repeat(30_000)}${after ?? ''}`)
   expect(performance.now() - started).toBeLessThan(1000)
 })

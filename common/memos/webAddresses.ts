@@ -7,9 +7,10 @@ const CHINESE = '\\u3400-\\u9FFF'
 const SIGN = `[^\\s<>"'()[\\]{}${FULL_WIDTH_SIGNS}${CHINESE}]`
 /**
  * Chinese sentences go on right behind an address, without a space. Its own Chinese begins a part of it, as in
- * "/wiki/茶", or has more of the address behind it, as in "/2026年报.pdf".
+ * "/wiki/茶", or has more of the address behind it, as in "/2026年报.pdf". Never may both be true of one sign: each
+ * would double the ways to read what stands in a bracket that nothing closes.
  */
-const CHINESE_SIGN = `(?<![A-Za-z\\d])[${CHINESE}]|[${CHINESE}](?=[${CHINESE}]*[-._/=&?#%][A-Za-z\\d%])`
+const CHINESE_SIGN = `(?<![A-Za-z\\d])[${CHINESE}]|(?<=[A-Za-z\\d])[${CHINESE}](?=[${CHINESE}]*[-._/=&?#%][A-Za-z\\d%])`
 const INSIDE = `(?:${SIGN}|${CHINESE_SIGN})`
 /** A bracket that was opened inside belongs to the address, as in "/wiki/Tea_(drink)"; one around it doesn't. */
 const REST = `(?:${INSIDE}|\\(${INSIDE}*\\)|\\[${INSIDE}*\\]|\\{${INSIDE}*\\})+(?<![.,;:!?])`
@@ -22,8 +23,13 @@ export const BARE_WEB_ADDRESS = `\\b[wW]{3}\\.(?![./])${REST}`
 /** Finds the addresses that say "https://" or "http://". A sentence's end behind one is no part of the match. */
 export const webAddresses = (): RegExp => new RegExp(WEB_ADDRESS, 'g')
 
-/** What follows an address of another program: it may be of any make. */
-export const SIGN_OF_OTHER_ADDRESS = `[^\\s<${FULL_WIDTH_SIGNS}]`
+/**
+ * An address for another program, which may be of any make. Without a bound, each letter of "a.a.a.…" would be looked
+ * at as the beginning of one, up to the end of the text.
+ */
+export const OTHER_ADDRESS = new RegExp(
+  `(?:\\b[A-Za-z][A-Za-z0-9+.-]{0,60}://|mailto:)[^\\s<${FULL_WIDTH_SIGNS}]+`,
+).source
 
 export interface TextPiece {
   text: string

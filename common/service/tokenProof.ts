@@ -14,7 +14,7 @@ export const digestOfToken = (token: string): string =>
   btoa(String.fromCharCode(...sha256(utf8ToBytes(token))))
     .replaceAll('+', '-')
     .replaceAll('/', '_')
-    .replace(/=+$/, '')
+    .replace(/={1,2}$/, '')
 
 const sign = (digest: string, text: string) =>
   bytesToHex(hmac(sha256, utf8ToBytes(digest), utf8ToBytes(text)))

@@ -26,7 +26,7 @@ function processAppleScriptOutput(printed: string): AppleNote[] {
   let at = 0
   for (let opening; (opening = printed.indexOf('"', at)) >= 0;) {
     const before = printed.slice(at, opening)
-    const [, label] = /\|?(\w+)\|?:(?:date )?$/.exec(before) ?? []
+    const [, label] = /(?<!\w)(\w+)\|?:(?:date )?$/.exec(before) ?? []
     if (before.includes('{')) notes.push({})
     const note = notes.at(-1)
     if (!label || !note) throw new Error('A text belongs to no note')

@@ -42,7 +42,7 @@ function pathOf(address: string): string {
 
 async function findFile(path: string, pagesFolder: string, system: SystemName): Promise<string> {
   // Small windows load "/index.html/#/tray": a separator at the end doesn't count.
-  const relative = path.replace(/^[/\\]+/, '').replace(/[/\\]+$/, '')
+  const relative = path.replace(/^[/\\]+/, '').replace(/(?<![/\\])[/\\]+$/, '')
   const file = resolve(pagesFolder, normalize(relative))
   if (file !== resolve(pagesFolder) && !file.startsWith(resolve(pagesFolder) + sep))
     throw new RefusedPath(`非法路径: ${path}`)

@@ -18,7 +18,7 @@ export interface Account {
 export const cleanEmail = (text: string) => text.trim().toLowerCase()
 
 /** An e-mail address, or a mobile number of mainland China. */
-export const isAddress = (text: string) => /^([^\s@]+@[^\s@]+\.[^\s@]+|1\d{10})$/.test(text)
+export const isAddress = (text: string) => /^([^\s@]+@[^\s@][^\s@.]*\.[^\s@]+|1\d{10})$/.test(text)
 
 export function findAccount({ database }: Backend, email: string): Account | null {
   return database.get<Account>('SELECT * FROM accounts WHERE email = ?', cleanEmail(email))

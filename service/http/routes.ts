@@ -86,7 +86,11 @@ export function createRouter(
   }
 }
 
-const segmentsOf = (path: string) => path.replace(/\/+$/, '').split('/').slice(1)
+const segmentsOf = (path: string) =>
+  path
+    .replace(/(?<!\/)\/+$/, '')
+    .split('/')
+    .slice(1)
 
 function matchSegments(
   pattern: readonly string[],

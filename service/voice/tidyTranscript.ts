@@ -6,7 +6,7 @@ export function tidyTranscript(transcript: string): string {
     .replace(/\b(\p{Script=Latin}+)(?:\s+\1\b)+/giu, '$1')
     .replace(/\s+/g, ' ')
     .replace(/ ([,.!?，。！？])/g, '$1')
-    .replace(/^[ ,，、]+|[ ,，、]+$/g, '')
+    .replace(/^[ ,，、]+|(?<![ ,，、])[ ,，、]+$/g, '')
   if (!tidy) return transcript.trim()
   const end = /\p{Script=Han}$/u.test(tidy) ? '。' : /[\p{L}\p{N}]$/u.test(tidy) ? '.' : ''
   return tidy.charAt(0).toUpperCase() + tidy.slice(1) + end

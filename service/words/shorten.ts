@@ -1,5 +1,5 @@
 /** The last word of a text in Latin letters, if it is not the only one. */
-const LAST_WORD = /(?<=\S)[\s,;:]+[\p{Script=Latin}\d'’]{0,20}$/u
+const LAST_WORD = /(?<=[^\s,;:]|^[,;:])[\s,;:]+[\p{Script=Latin}\d'’]{0,20}$/u
 const WORD_SIGN = /[\p{Script=Latin}\d'’]/u
 
 /** The beginning of a text, on one line: so many characters at most, then "…". It ends between words where it can. */

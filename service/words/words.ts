@@ -26,7 +26,7 @@ const isTelling = (word: string) => word.length > 1 && word.length <= LONGEST_WO
 function stemOf(word: string): string {
   if (word.length < 4) return word
   const singular = word.replace(/(?<=..)ies$/, 'y').replace(/(?<![su])s$/, '')
-  const bare = singular.replace(/(?<=[aeiouy].*)(?<=...)(?:ing|(?<!e)ed)$/, '')
+  const bare = singular.replace(/(?<=[aeiouy].{0,40})(?<=...)(?:ing|(?<!e)ed)$/, '')
   return (bare === singular ? bare : bare.replace(/(?<=..)([bdgmnprt])\1$/, '$1')).replace(/(?<=...)e$/, '')
 }
 

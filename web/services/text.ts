@@ -1,4 +1,5 @@
 /** Small operations on texts. */
+import { replaceTags, withoutTags } from '@common/memos/markup'
 
 const ESCAPED: Record<string, string> = {
   '&': '&amp;',
@@ -30,7 +31,7 @@ export const unescapeHtml = (text: string) =>
 
 /** The text of a memo's HTML on one line, for places that only mention the memo. */
 export const plainTextOf = (html: string): string =>
-  unescapeHtml(html.replace(/<(?:\/?(?:p|li|ul|ol)|br)\b[^>]*>/g, ' ').replace(/<[^>]*>/g, ''))
+  unescapeHtml(withoutTags(replaceTags(html, ' ', /<(?:\/?(?:p|li|ul|ol)|br)\b[^>]*>/g)))
     .replace(/\s+/g, ' ')
     .trim()
 

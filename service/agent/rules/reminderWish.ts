@@ -33,9 +33,9 @@ export interface ReminderWish {
 }
 
 const CHINESE_POLITE =
-  '(?:[请請]|[帮幫]我|[给給]我|麻[烦煩]你?|[记記]得|(?:[别別]|不要)忘(?:了|[记記])?|到(?:[时時]候?|了)?|[记記]一?下|能不能|可不可以|可以|能|再|我?(?:想要?|希望|需要)|你)*'
+  '(?:[请請]|[帮幫]我|[给給]我|麻[烦煩]你?|[记記]得|(?:[别別]|不要)忘(?:了|[记記])?|到(?:[时時]候?|了)?|[记記]一?下|能不能|可不可以|可以|能|再|我?(?:想要?|希望|需要)|你){0,20}'
 const ENGLISH_POLITE =
-  "(?:\\b(?:please|pls|plz|hey|ok|i|(?:can|could|would|will) (?:you|u)|help me(?: to)?|(?:i need|i want|i['’]d like) you to|(?:don['’]?t|do not) forget to)[ ,]+)*"
+  "(?:\\b(?:please|pls|plz|hey|ok|i|(?:can|could|would|will) (?:you|u)|help me(?: to)?|(?:i need|i want|i['’]d like) you to|(?:don['’]?t|do not) forget to)[ ,]+(?![ ,])){0,20}"
 const TASK = '(?:定[时時]任[务務]|提醒|[闹鬧][钟鐘])'
 const ENGLISH_TASK = '(?:reminder|scheduled task|alarm)'
 const CREATE = '(?:[创創]建|建立|[设設][置定]?|新建|[添增]?加|[定订訂])'
@@ -53,17 +53,26 @@ const CALL = new RegExp(
   `${CHINESE_POLITE}(?:(?:叫醒?|喊|通知)我|提醒)(?:一下|一[声聲])?|${ENGLISH_POLITE}(?:wake me(?: up)?|(?:ping|notify|alert|nudge) me|remind(?:er)?)\\b`,
   'i',
 )
-const ONLY_POLITE = new RegExp(
-  `^[\\s\\p{P}]*(?:(?:hey|hi|hello|ok) \\w+)?[\\s\\p{P}]*${CHINESE_POLITE}${ENGLISH_POLITE}(?:[从從].{1,6}(?:[开開]始|起))?[\\s\\p{P}]*$`,
+const POLITE_WORDS = new RegExp(
+  `^${CHINESE_POLITE}${ENGLISH_POLITE}(?:[从從].{1,6}(?:[开開]始|起))?[\\s\\p{P}]*$`,
   'iu',
 )
-const ASKS_REGULARLY = /^(?:请|請)?每[天日晚早周週月].*[点點:：].*(?:[问問给給带帶帮幫]我|[发發])/
+const GREETING = /^(?:hey|hi|hello|ok) \w+(?!\w)[\s\p{P}]*/iu
+
+function isOnlyPolite(text: string): boolean {
+  const words = text.replace(/^[\s\p{P}]+/u, '')
+  return POLITE_WORDS.test(words) || POLITE_WORDS.test(words.replace(GREETING, ''))
+}
+
+const ASKS_REGULARLY =
+  /^(?:请|請)?每[天日晚早周週月][^点點:：\r\n\u2028\u2029]*[点點:：].*(?:[问問给給带帶帮幫]我|[发發])/
 const DENIES =
   /[没沒]有?提醒|(?:取消|停止|[删刪]除|不[用要必]|不需要|[无無]需|(?<!特)[别別]|昨[天晚]|上次|[刚剛]才|[经經]常|[总總]是?)(?:再|又|你|每天|明天)*提醒|提醒[过過]|\b(?:don['’]?t|do not|never|stop|no need to|(?:does|did(?:n['’]?t)?) [^.,?!]{1,20}) (?:ever )?remind/i
 /** "Remind me what I wrote about Paris", "memos that remind me of her": unless a time is named, these look something up. */
 const LOOKS_UP =
   /^(?:remind me (?:again )?)?(?:what|who|where|why|how|which)\b(?! about)|^(?:when|did|do)\b|^什[么麼][时時]候|\b(?:that|which|they|these|those) (?:always |often )?remind|(?:什[么麼]|哪[里裡些])[^，。]{0,3}$|\bi (?:wrote|noted|said)\b|[写寫][过過]|[他她它谁誰][们們]?(?:[会會]|又|老)?提醒|的(?:[笔筆][记記]|[记記][录錄]|memo)/i
-const EDGES = /^(?:[\s,，。:：]|的(?!士)|(?:to|that|of|about)\b)+|[吗嗎]?[\s,，。.!！?？-]+$|[吗嗎]$/gi
+const FIRST_EDGE = /^(?:[\s,，。:：]|的(?!士)|(?:to|that|of|about)\b)+/i
+const LAST_EDGE = /[吗嗎]?(?<![\s,，。.!！?？-])[\s,，。.!！?？-]+$|[吗嗎]$/
 /** A time behind these words belongs to what is to be done: "book a table for Friday at 8", "… by Friday at 5". */
 const TIME_OF_SUBJECT =
   /(?:\b(?:to|by|before|until|till|since|from|than|between)|截止|[到至成]|[约約定订訂改]在|不晚[于於])\s*$|\b(?:if|whether|that|because)\b|\b(?:for|bring|pack|wear|to .* about) .*\b(?:meeting|appointment|interview|call|exam|class|lesson|party|dinner|wedding|birthday|trip|flight|train|show|game|match)\s*$/i
@@ -176,7 +185,9 @@ function readWish(said: string, today: number): ReadWish {
   let words = joinTimeWords(lead.words, tail.words)
   let subject = tail.rest
   // Of "元旦早上十点提醒我拜年" nobody has read the first word, which is no wish of its own either.
-  const isLeadUnread = Boolean(subject) && !ONLY_POLITE.test(/[^,，。.!！?？:：;；-]*$/.exec(lead.rest)![0])
+  const isLeadUnread =
+    Boolean(subject) &&
+    !isOnlyPolite(/(?<![^,，。.!！?？:：;；-])[^,，。.!！?？:：;；-]*$/.exec(lead.rest)![0])
   isUnread ||= isLeadUnread || (isAfterthought && hasTimeWords(subject))
   // "晚上9点提醒我明天带伞" means tonight to most.
   isUnread ||= addsDay(lead.words, tail.words)
@@ -203,12 +214,14 @@ function readWish(said: string, today: number): ReadWish {
     (saysHour(words) || !LOOKS_UP.test(text)) &&
     (Boolean(request) ||
       ASKS_REGULARLY.test(text) ||
-      (call !== null && (saysHour(words) || words.part !== undefined) && ONLY_POLITE.test(lead.rest)))
+      (call !== null && (saysHour(words) || words.part !== undefined) && isOnlyPolite(lead.rest)))
   if (isUnread) {
     words = { ...words, isUnclear: true }
     subject = withoutTimeBefore(subject, today)
   }
-  const [about, before] = [subject, lead.rest].map((part) => part.replace(/\s+/g, ' ').replace(EDGES, ''))
+  const [about, before] = [subject, lead.rest].map((part) =>
+    part.replace(/\s+/g, ' ').replace(FIRST_EDGE, '').replace(LAST_EDGE, ''),
+  )
   return { words, subject: about || before!, isRequest }
 }
 

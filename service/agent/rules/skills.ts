@@ -79,7 +79,7 @@ function behaviour(reply: Reply, notebook: Notebook) {
 }
 
 function bookMatch(reply: Reply, notebook: Notebook, question: string) {
-  const title = /《([^》]*)》/.exec(question)?.[1]?.trim()
+  const title = /^[^《]*《([^》]*)》/.exec(question)?.[1]?.trim()
   if (!title || title === BOOK_PLACEHOLDER) return reply.write(texts.whichBook)
   const keywords = keywordsOf(title)
   answerWithSearch(reply, notebook, keywords.length > 0 ? keywords : [title])

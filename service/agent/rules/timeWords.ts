@@ -385,7 +385,7 @@ export function readLastTimeWords(text: string, today: number): { words: TimeWor
     const { words, rest } = readTimeWords(whole.slice(start), today)
     if (
       Object.keys(words).length > 0 &&
-      /^[\s\p{P}]*(?:吧|一次|左右|[谢謝]+|please|thanks?)?[\s\p{P}]*$/iu.test(rest)
+      /^[\s\p{P}]*(?:(?:吧|一次|左右|[谢謝]+|please|thanks?)[\s\p{P}]*)?$/iu.test(rest)
     )
       return { words, rest: whole.slice(0, start) }
   }
@@ -394,8 +394,8 @@ export function readLastTimeWords(text: string, today: number): { words: TimeWor
 
 const LEFT_OVER = new RegExp(
   [
-    `(?:\\d+|[一二两兩三四五六七八九十半几幾]+)\\s*[个個]?\\s*(?:天|号|號|${WEEK}|月|年|小时|小時|钟头|鐘頭|分[钟鐘]|刻|秒|次)`,
-    '\\d+\\s*[点點时時日]|[二三四五六七八九十]+[点點]|一[点點](?=[钟鐘半整])',
+    `(?:(?<!\\d)\\d+|(?<![一二两兩三四五六七八九十半几幾])[一二两兩三四五六七八九十半几幾]+)\\s*(?:[个個]\\s*)?(?:天|号|號|${WEEK}|月|年|小时|小時|钟头|鐘頭|分[钟鐘]|刻|秒|次)`,
+    '(?<!\\d)\\d+\\s*[点點时時日]|(?<![二三四五六七八九十])[二三四五六七八九十]+[点點]|一[点點](?=[钟鐘半整])',
     `每|隔|${WEEK}[一二三四五六日天末]|星期|[今明昨][天日早晚年]|[后後]天|[上下这這本][个個]?[周週月]|[月年][底初末]`,
     '差[^，。]{1,4}[分刻]|上午|下午|早上|早晨|晚上|中午|凌晨|傍晚|半夜|一会|一會|[待等]会|[待等]會|稍[后後]|除了|直到|[开開]始|提前',
     '元旦|春[节節]|除夕|元宵|清明|端午|七夕|中秋|[国國][庆慶]|[圣聖][诞誕]|情人[节節]|[父母][亲親][节節]|生日那?[天日]',

@@ -75,7 +75,7 @@ export function insertApart(text: string, span: Span, words: string, caretBack =
 
 /** What a skill puts into the composer. The user fills in what stood in 《》. */
 export function getSkillInsertion(phrase: string): { text: string; caretBack: number } {
-  const text = phrase.trim().replace(/《[^》]*》/, '《》')
+  const text = phrase.trim().replace(/^([^《]*)《[^》]*》/, '$1《》')
   const place = text.indexOf('《》')
   return { text, caretBack: place < 0 ? 0 : text.length - place - 1 }
 }

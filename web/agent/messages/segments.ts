@@ -9,7 +9,8 @@ import type { AgentMessage, InterimState } from './message'
 
 const NOT_SPOKEN = ['function_call', 'function_call_output', 'reasoning']
 
-const withBlankLine = (text: string) => (/\n\s*$/.test(text) ? text : `${text}\n\n`)
+const withBlankLine = (text: string) =>
+  text.slice(text.trimEnd().length).includes('\n') ? text : `${text}\n\n`
 
 const streamedTail = ({ text, interimText }: AgentMessage) => text.slice(interimText.length)
 

@@ -4,7 +4,7 @@ import type { SessionGroup } from '../store/unread'
 
 const GROUP_LIMIT = 3
 const ITEMS_PER_GROUP = 2
-const TRAILING_TIME = /\s+\d{4}-\d{2}-\d{2}[ T]\d{2}:\d{2}(:\d{2})?(\.\d+)?(Z|[+-]\d{2}:?\d{2})?\s*$/
+const TRAILING_TIME = /(?<!\s)\s+\d{4}-\d{2}-\d{2}[ T]\d{2}:\d{2}(:\d{2})?(\.\d+)?(Z|[+-]\d{2}:?\d{2})?\s*$/
 
 export const chatSessionTitle = ({ title }: Pick<AgentSession, 'title'>): string =>
   stripAgentQuoteTitle(title ?? '')

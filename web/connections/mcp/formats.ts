@@ -23,7 +23,7 @@ export const configText = (token: string, transport: Record<string, string>) =>
     2,
   )
 
-const URL_PATTERN = /((?:https?:\/\/)?(?:[a-z\d-]+\.)+(?:com|cn|ai)(?:\/[\w./-]*)?)/i
+const URL_PATTERN = /((?:https?:\/\/|(?<![a-z\d-]|[a-z\d-]\.))(?:[a-z\d-]+\.)+(?:com|cn|ai)(?:\/[\w./-]*)?)/i
 
 /** A step of a guide, in pieces. Those with an address are links: to `webUrl` where there is one. */
 export const splitAtAddresses = (text: string, webUrl?: string): { text: string; href?: string }[] =>

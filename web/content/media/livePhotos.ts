@@ -3,7 +3,7 @@ import type { MemoFile } from '@web/data'
 
 const MOVIE = /\.(?:mp4|mov|m4v|webm|ogv|ogg|avi|wmv|flv|mkv|3gpp?|mpe?g|m2ts|mts|ts)$/i
 
-const pathOf = ({ url = '' }: MemoFile): string => url.replace(/[?#].*$/, '')
+const pathOf = ({ url = '' }: MemoFile): string => url.split(/[?#]/, 1)[0]!
 
 function nameWithoutEnd(file: MemoFile): string {
   const name = file.name || pathOf(file).split('/').at(-1)!

@@ -1,5 +1,5 @@
 /** Turns the addresses in a memo's text into links. */
-import { BARE_WEB_ADDRESS, SIGN_OF_OTHER_ADDRESS, WEB_ADDRESS } from '@common/memos/webAddresses'
+import { BARE_WEB_ADDRESS, OTHER_ADDRESS, WEB_ADDRESS } from '@common/memos/webAddresses'
 import { memoUrls, SERVICE_DOMAIN } from '@common/pages/memoAddress'
 import { element, replaceMatches, textRuns } from './nodes'
 
@@ -14,14 +14,10 @@ const MEMO_LINK_STYLE =
 const MEMO_PAGE = `${SERVICE_DOMAIN}/mine/?memo_id=`
 /** One of our memos (first group: its slug), a web address (second), or an address for another program. */
 const ADDRESS = new RegExp(
-  [
-    memoUrls().source,
-    `(${WEB_ADDRESS}|${BARE_WEB_ADDRESS})`,
-    `(?:\\b[A-Za-z][A-Za-z0-9+.-]*://|mailto:)${SIGN_OF_OTHER_ADDRESS}+`,
-  ].join('|'),
+  [memoUrls().source, `(${WEB_ADDRESS}|${BARE_WEB_ADDRESS})`, OTHER_ADDRESS].join('|'),
   'g',
 )
-const SENTENCE_OR_BRACKET_END = /[.,;:!?()[\]{}'"]+$/
+const SENTENCE_OR_BRACKET_END = /(?<![.,;:!?()[\]{}'"])[.,;:!?()[\]{}'"]+$/
 
 const LONGEST_LABEL = 30
 

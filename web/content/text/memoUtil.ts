@@ -6,6 +6,7 @@
  * acts by itself: whoever shows it handles the clicks.
  */
 import { IMAGE_REF_CLASS } from '@common/memos/imageRefs'
+import { withoutTags } from '@common/memos/markup'
 import { highlightKeywords, wordsOf } from './highlight'
 import { normalizeImageRefs } from './imageRefs'
 import { linkAddresses } from './links'
@@ -61,7 +62,6 @@ function prepare(content: string, searchText: string, mediaCount: number): strin
 }
 
 /** The length of the text without its markup. */
-const getMemoWordCount = (content: string | null | undefined): number =>
-  (content ?? '').replace(/<[^>]*>/g, '').length
+const getMemoWordCount = (content: string | null | undefined): number => withoutTags(content ?? '').length
 
 export const MemoUtil = { renderMemoContent, getMemoWordCount }

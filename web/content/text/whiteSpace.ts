@@ -24,7 +24,8 @@ export function dropSpaceBetweenLines(root: HTMLElement): void {
   for (const text of textsOutsideCode(root)) {
     const { previousSibling: before, nextSibling: behind } = text
     if (isLineEdge(text, before)) text.data = text.data.replace(/^[ \t]*\n[ \t\n]*/, '')
-    if (isLineEdge(text, behind) && text.data.includes('\n')) text.data = text.data.replace(/\n[ \t\n]*$/, '')
+    if (isLineEdge(text, behind) && text.data.includes('\n'))
+      text.data = text.data.replace(/(?<![ \t\n])([ \t]*)\n[ \t\n]*$/, '$1')
     if ((isBlock(before) || isBlock(behind)) && /^[ \t]*$/.test(text.data)) text.remove()
   }
 }

@@ -6,7 +6,7 @@ import { memoUrls } from '@common/pages/memoAddress'
 import { decodeEntities } from './searchText'
 
 const UNSEEN = /<(script|style|template|title)\b[^]*?<\/\1\s*>|<!--[^]*?-->/gi
-const LINK = /<a\s[^<>]*?\bhref=["']?(https?:[^\s"'<>]+)[^<>]*>/gi
+const LINK = /<a\s(?=[^<>]*>)[^<>]*?\bhref=["']?(https?:[^\s"'<>]+)(?:[\s"'][^<>]*)?>/gi
 const BLOCK_OR_BREAK = /<\/?(?:p|div|br|li|[uo]l|h[1-6]|blockquote|pre|table|tr|section)\b[^<>]*>/gi
 const MARKUP = /<[a-z/!][^<>]*>/gi
 const RARE_ENTITY = /&(?!(?:amp|lt|gt|quot|apos|nbsp);)[a-z][a-z\d]{1,31};/i

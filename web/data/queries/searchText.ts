@@ -1,8 +1,10 @@
 /** The text that a search looks at: what the reader sees, in small letters. */
 
+import { replaceTags } from '@common/memos/markup'
+
 /** Where one of these ends, so does a word. */
 const BREAKS = /<\/(?:p|li|h\d|blockquote|pre|div)>|<br[^>]*>/gi
-const MARKUP = /<[^>]+>/g
+const MARKUP = /<[^>]+>?/g
 const ENTITY = /&(?:#(\d+)|#x([\da-f]+)|(amp|lt|gt|quot|apos|nbsp));/gi
 
 const NAMED: Record<string, string> = { amp: '&', lt: '<', gt: '>', quot: '"', apos: "'", nbsp: ' ' }
@@ -21,7 +23,7 @@ export const smallLetters = (text: string): string => text.toLowerCase().replace
 
 export function searchText(content: string | null | undefined): string {
   let text = content ?? ''
-  if (text.includes('<')) text = text.replace(BREAKS, '\n').replace(MARKUP, '')
+  if (text.includes('<')) text = replaceTags(replaceTags(text, '\n', BREAKS), '', MARKUP)
   if (text.includes('&')) text = decodeEntities(text)
   return smallLetters(text)
 }

@@ -94,7 +94,7 @@ function removeWithRemains(html: string, remove: Rewrite): string {
 
 /** Tags often stand alone on the last line. It goes whole, with the empty lines before it. */
 function removeLastLine(html: string, remove: Rewrite): string {
-  const content = html.replace(/[\s\u200B\uFEFF]+$/, '')
+  const content = html.replace(/(?<![\s\u200B\uFEFF])[\s\u200B\uFEFF]+$/, '')
   const isParagraph = content.endsWith('</p>')
   const body = isParagraph ? content.slice(0, -'</p>'.length) : content
   const before = isParagraph ? /^[\s\S]*(?=<p(?:\s[^>]*)?>)/.exec(body)?.[0] : undefined

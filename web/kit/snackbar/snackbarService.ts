@@ -52,7 +52,7 @@ const STALLED_AFTER_MS = 700
 const PAUSE_AFTER_LEAVE_MS = 50
 
 const WEB_LINK = /\[([^[\]]*)\]\((https?:\/\/[^()\s]*)\)/gi
-const TRAILING_MARKS = /[\s,.;:!?，。；：！？、]+$/
+const TRAILING_MARKS = /(?<![\s,.;:!?，。；：！？、])[\s,.;:!?，。；：！？、]+$/
 
 /** Takes the first web link out of the message and makes it the button. */
 function linkAsButton(options: SnackbarOptions): SnackbarOptions {

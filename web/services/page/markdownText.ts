@@ -5,10 +5,10 @@ const SYNTAX = [
   /\*[^*\n]+\*/,
   /`[^`]+`/,
   /```/,
-  /^\s*[-*+] /m,
-  /^\s*\d+\. /m,
+  /^[^\S\n\r\u2028\u2029]*[-*+] /m,
+  /^[^\S\n\r\u2028\u2029]*\d+\. /m,
   /^> /m,
-  /!?\[[^\]]*\]\([^)]+\)/,
+  /\[[^[\]]*\]\([^)]+\)/,
 ]
 
 export const hasMarkdownSyntax = (text: string): boolean => SYNTAX.some((syntax) => syntax.test(text))
@@ -18,7 +18,7 @@ export const escapeMarkdown = (text: string): string => text.replace(/[\\`*_{}[\
 const CLEANERS = {
   removeCode: (text: string) => text.replace(/```[^]*?```/g, '').replace(/`([^`]+)`/g, '$1'),
   removeImages: (text: string) => text.replace(/!\[[^\]]*\]\([^)]*\)/g, ''),
-  removeLinks: (text: string) => text.replace(/(?<!!)\[([^\]]*)\]\([^)]*\)/g, '$1'),
+  removeLinks: (text: string) => text.replace(/(?<!!)\[([^[\]]*)\]\([^)]*\)/g, '$1'),
   removeHeaders: (text: string) => text.replace(/^#{1,6} +/gm, ''),
   removeBold: (text: string) => text.replace(/\*\*([^*]+)\*\*/g, '$1'),
   removeItalic: (text: string) => text.replace(/(?<!\*)\*([^*\n]+)\*(?!\*)/g, '$1'),

@@ -26,7 +26,7 @@ export function exportFileName({ path, id, name }: Pick<MemoFile, 'path' | 'id' 
   const isPlain =
     parts.length > 0 && parts.every((part) => part === safeFileName(part) && !/的笔记\.|\.part$/.test(part))
   const whole = isPlain ? parts.join('/') : number + (/\.[a-z0-9]{1,5}$/i.exec(name ?? '')?.[0] ?? '')
-  return /\.[^/]*$/.test(whole) ? whole : `${whole}.jpg`
+  return whole.slice(whole.lastIndexOf('/') + 1).includes('.') ? whole : `${whole}.jpg`
 }
 
 function kindOf(file: MemoFile): Attachment['kind'] {

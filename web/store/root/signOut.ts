@@ -30,7 +30,7 @@ export function pageAfterSignOut(address: string, redirectTo?: string): string |
   if (redirectTo) return redirectTo
   // A small window that loaded the start page would become a second main page, with a sync of its own.
   // What a link has put into its query would count anew, now that nobody is signed in.
-  return address.replace(isSecondaryWindowUrl(address) ? /\?[^#]*/g : /[?#].*$/, '')
+  return isSecondaryWindowUrl(address) ? address.replace(/\?[^#]*/g, '') : address.split(/[?#]/, 1)[0]!
 }
 
 /** Loads a page anew, also where its address differs from this one's by the part after "#" alone. */

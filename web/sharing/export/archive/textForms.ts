@@ -89,7 +89,7 @@ function escapeSigns(text: string, mayHoldMarkup = true): string {
 const escapeLineStarts = (text: string) =>
   text
     .replace(/^[ \t]+/gm, (blanks) => '\u00A0'.repeat(blanks.length))
-    .replace(/^(?=#{1,6}(?:\s|$)|[-+](?:\s|$)|[-=|: ]*[-=][-=|: ]*$|>|<(?!(?:u|mark|strong|em)>))/gm, '\\')
+    .replace(/^(?=#{1,6}(?:\s|$)|[-+](?:\s|$)|[|: ]*[-=][-=|: ]*$|>|<(?!(?:u|mark|strong|em)>))/gm, '\\')
     .replace(/^(\d+)(?=[.)](?:\s|$))/gm, '$1\\')
 
 const EMPHASIS: Record<string, [signs: string, element: string]> = {
