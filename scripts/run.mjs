@@ -4,7 +4,10 @@ import { installNodePackages, projectFolder } from './prepare.mjs'
 import { endWithNpm } from './programs.mjs'
 
 /** What must be built for a command, the program to start last. Most are one program of the same name. */
-const COMMANDS = { web: ['web', 'pageServer'], days: ['web', 'pageServer', 'days'] }
+const COMMANDS = {
+  web: ['web', 'pageServer'],
+  days: ['web', 'host', 'shell', 'bridge', 'pageServer', 'days'],
+}
 
 const [command, ...options] = process.argv.slice(2)
 const needed = COMMANDS[command] ?? [command]

@@ -38,7 +38,7 @@ async function newPlainPage({ browser }: TestPages): Promise<Page> {
 class ChromiumDevice implements Device {
   page: ChromiumPage
   private readonly context: BrowserContext
-  private errors: string[] = []
+  private readonly uncaught: string[] = []
 
   constructor(
     private readonly first: Page,
@@ -46,7 +46,7 @@ class ChromiumDevice implements Device {
   ) {
     this.page = new ChromiumPage(first)
     this.context = first.context()
-    this.context.on('weberror', (error) => this.errors.push(error.error().stack ?? String(error.error())))
+    this.context.on('weberror', (error) => this.uncaught.push(error.error().stack ?? String(error.error())))
   }
 
   async changePage(): Promise<void> {
@@ -56,9 +56,7 @@ class ChromiumDevice implements Device {
     await this.page.inBrowser.bringToFront()
   }
 
-  takeErrors(): Promise<string[]> {
-    return Promise.resolve(this.errors.splice(0))
-  }
+  errors = () => Promise.resolve(this.uncaught)
 
   async beginAnew(): Promise<void> {
     for (const page of this.context.pages())

@@ -28,8 +28,8 @@ export interface Device {
   readonly page: UserPage
   /** Goes to the user's other page, and opens it first when there is none. */
   changePage(): Promise<void>
-  /** The errors that no code caught, since the last call. */
-  takeErrors(): Promise<string[]>
+  /** All errors that no code caught. */
+  errors(): Promise<string[]>
   /** Closes all pages but one, and loads that anew, so high that nothing has to be scrolled into sight. */
   beginAnew(): Promise<void>
   close(): Promise<void>

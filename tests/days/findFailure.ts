@@ -32,9 +32,12 @@ export async function findFailure(world: World, seed: number): Promise<SeedResul
   return { failure: describeFailure(short, shown), counts }
 }
 
+/** Those of this run, behind the numbers. */
+const options = process.argv.includes('--native') ? ' --native' : ''
+
 const describeFailure = (day: Day, faults: readonly FoundFault[]): string =>
   [
-    `Seed ${day.seed} fails. Play it again with: npm run days -- 1 ${day.seed}`,
+    `Seed ${day.seed} fails. Play it again with: npm run days -- 1 ${day.seed}${options}`,
     ...faults.map(({ kind, what }) => `  ${kind}: ${what}`),
     describeDay(day),
   ].join('\n')

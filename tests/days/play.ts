@@ -58,7 +58,7 @@ export class World {
       if (error instanceof MisplacedWord) faults.push({ kind: 'misplaced', what: error.message })
       else faults.push({ kind: 'stuck', what: (error as Error).stack ?? String(error) })
     }
-    const errors = (await device?.takeErrors().catch(() => [])) ?? []
+    const errors = (await device?.errors().catch(() => [])) ?? []
     faults.push(...errors.map((what) => ({ kind: 'error' as const, what })))
     await device?.close()
     await this.service.heal()
