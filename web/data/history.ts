@@ -25,16 +25,18 @@ export async function insertHistory(context: DataContext, entry: MemoHistoryEntr
   })
 }
 
-/** Keeps the text of a memo that another is about to replace as a whole. */
+/** Keeps the text of a memo that another is about to replace as a whole, or that of an edit which is given up. */
 export const keepReplacedText = (
   context: DataContext,
   { slug, content }: Pick<MemoHistoryEntry, 'slug' | 'content'>,
+  replacement?: string,
 ): Promise<number> =>
   insertHistory(context, {
     slug,
     content,
     timestamp: context.services.environment.clock.now(),
     isReplaced: true,
+    replacement,
   })
 
 /** The saved states of a memo, in the order in which they were saved. */

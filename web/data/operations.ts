@@ -12,31 +12,44 @@ import { addMemo } from './memos/addMemo'
 import { addMemoReference } from './memos/addMemoReference'
 import { updateMemoCreatedAt } from './memos/createdAt'
 import { deleteMemo, restoreMemo, restoreMemos } from './memos/deleteMemo'
-import * as directChanges from './memos/directChanges'
 import { editMemo, findMemo } from './memos/editMemo'
 import type { ImportOptions } from './memos/importMemos'
 import { getPinnedMemoSlugs, pinMemo, unpinMemo, updateMemoPinByMemo } from './memos/pinMemo'
 import { clearRecycle, forceDeleteMemo } from './memos/purge'
 import { getPendingActions, getTotalActionCount, hasUnsyncedWork } from './memos/queue'
 import { reorderPins } from './memos/reorderPins'
-import { replaceMemoText } from './memos/replaceText'
-import {
-  applyRestoredMemo,
-  refetchMemoAfterRestoreFail,
-  restoreLocalHistoryDraft,
-} from './memos/restoredVersions'
+import { replaceMemoText, restoreLocalHistoryDraft } from './memos/replaceText'
 import { reading } from './queries/operations'
 import { getLastSyncTime, hasFirstLoadEnded } from './sync/cursors'
 import { currentTagPath } from './tags/renamedTags'
 import * as tagChanges from './tags/tagChanges'
 import { cancelMemoVideoUpload, getKeptVideo, keepVideo, uploadMemoVideo } from './videos/keptVideos'
 import * as webLogs from './webLogs'
-import * as zipCache from './zipCache'
 
 type Duplicates = typeof import('./queries/duplicates')
 
-/** Loaded with the first call: no page needs these to start. */
+type Operations<Name extends string> = Record<Name, (...given: never[]) => Promise<unknown>>
+
+/** Operations of a file that is loaded with their first call. */
+const loaded = <Name extends string, Module extends Operations<Name>>(
+  load: () => Promise<Module>,
+  ...names: Name[]
+): Pick<Module, Name> => {
+  const operations = names.map((name) => [name, async (...given: never[]) => (await load())[name](...given)])
+  return Object.fromEntries(operations) as Pick<Module, Name>
+}
+
+/** No page needs these to start. */
 const rarelyUsed = {
+  ...loaded(
+    () => import('./memos/directChanges'),
+    'editMemoDirect',
+    'pinMemoDirect',
+    'unpinMemoDirect',
+    'deleteMemoDirect',
+  ),
+  ...loaded(() => import('./memos/restoredVersions'), 'applyRestoredMemo', 'refetchMemoAfterRestoreFail'),
+  ...loaded(() => import('./zipCache'), 'saveZipCache', 'getZipCache', 'deleteZipCache'),
   addMemosBatchForImport: async (context: DataContext, memos: readonly unknown[], options?: ImportOptions) =>
     (await import('./memos/importMemos')).addMemosBatchForImport(context, memos, options),
   getDuplicatedMemos: async (context: DataContext, comparesDates?: boolean) =>
@@ -54,14 +67,11 @@ const rarelyUsed = {
 export const operations = {
   ...reading,
   ...tagChanges,
-  ...directChanges,
   ...history,
   ...webLogs,
   ...rarelyUsed,
-  ...zipCache,
   addMemo,
   addMemoReference,
-  applyRestoredMemo,
   cacheVideo,
   cancelMemoVideoUpload,
   clearRecycle,
@@ -82,7 +92,6 @@ export const operations = {
   hasUnsyncedWork,
   keepVideo,
   pinMemo,
-  refetchMemoAfterRestoreFail,
   refreshFiles,
   reorderPins,
   replaceMemoText,

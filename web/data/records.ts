@@ -203,6 +203,8 @@ export interface MemoHistoryEntry {
   timestamp: number
   /** The memo's text until another took its place as a whole. No state of the same minute hides it. */
   isReplaced?: true
+  /** What took its place then. An edit that began before knows by it that nobody else wrote to the memo. */
+  replacement?: string
 }
 
 /** What belongs to an unsent memo, or an unsaved edit, beside its text. The text is in local storage. */

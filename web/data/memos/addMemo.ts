@@ -8,6 +8,7 @@ import { toPlain } from '../plain'
 import { requireOwner } from '../owner'
 import { findAttachments } from './attachments'
 import { afterWrite } from './afterWrite'
+import { withCurrentLinks } from './currentLinks'
 import { queueCreate } from './queue'
 import { withNewTagNames } from '../tags/renamedTags'
 import { changeMemos, storeMemo } from './storeMemos'
@@ -51,7 +52,8 @@ export async function addMemo(
   try {
     const stored = await changeMemos(context, async () => {
       if (draft) await endDraft(context, draft)
-      const content = await withNewTagNames(context, memo.content, draft?.begunAt)
+      const named = await withNewTagNames(context, memo.content, draft?.begunAt)
+      const content = await withCurrentLinks(context, named)
       return insertMemo(context, { ...memo, content })
     })
     return await afterWrite(context, stored, ignoreSync)

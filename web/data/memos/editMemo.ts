@@ -2,16 +2,18 @@ import { plainFieldsOf, type PlainFields } from '@common/memos/plainFields'
 import { today, todayLong } from '@common/dates'
 import type { DataContext } from '../context'
 import { attachmentsOf, fieldsFor, idOf, isPending, uniteAttachments } from '../files/fileLists'
+import { getHistoryBySlug, keepReplacedText } from '../history'
 import { toPlain } from '../plain'
 import { isLive, isLocalSlug, type FileId, type MemoFile, type MemoRecord } from '../records'
 import { newMemoRecord } from './addMemo'
 import { afterWrite } from './afterWrite'
 import { findAttachments } from './attachments'
+import { withCurrentLinks } from './currentLinks'
 import { insertCopy, keepConflictCopy } from './conflictCopy'
 import { setKnownVersion } from './knownVersions'
 import { actionsOf, keepCreate, queueCreatedAt, queueEdit } from './queue'
 import { changeMemos, storeMemo } from './storeMemos'
-import { uniteTagNames } from '../sync/uniteTagNames'
+import { uniteTexts } from '../sync/uniteTexts'
 import { withNewTagNames } from '../tags/renamedTags'
 
 /** A change of a memo. A whole record with changed fields will do. */
@@ -70,7 +72,7 @@ export async function editMemo(
 ): Promise<MemoRecord | Error> {
   try {
     const stored = await changeMemos(context, async () =>
-      applyEdit(context, await withTagsOfToday(context, toPlain(edit))),
+      applyEdit(context, await asOfToday(context, toPlain(edit))),
     )
     return await afterWrite(context, stored, ignoreSync)
   } catch (error) {
@@ -80,10 +82,15 @@ export async function editMemo(
   }
 }
 
-async function withTagsOfToday(context: DataContext, edit: MemoEdit): Promise<MemoEdit> {
+/** What was written since the editor opened, with the names that tags and linked memos have by now. */
+async function asOfToday(context: DataContext, edit: MemoEdit): Promise<MemoEdit> {
   const { content, original, begunAt } = edit
   if (content === undefined || content === original) return edit
-  return { ...edit, content: await withNewTagNames(context, content, begunAt) }
+  return {
+    ...edit,
+    content: await withCurrentLinks(context, await withNewTagNames(context, content, begunAt)),
+    original: original && (await withCurrentLinks(context, original)),
+  }
 }
 
 /** `editMemo` for callers that are inside a change already. */
@@ -143,10 +150,30 @@ async function whyGone(context: DataContext, memo: MemoRecord | undefined): Prom
 async function textAfter(context: DataContext, stored: MemoRecord, edit: MemoEdit): Promise<string> {
   const { content = stored.content, original = stored.content } = edit
   if (stored.content === original || stored.content === content) return content
-  const united = uniteTagNames(original, content, stored.content)
+  const united = uniteTexts(original, content, stored.content)
   if (united !== null) return united
-  if (content !== original) await keepConflictCopy(context, { ...stored, content })
-  return stored.content
+  if (content === original) return stored.content
+  const written = await afterReplacement(context, stored, content)
+  if (written === null) await keepConflictCopy(context, { ...stored, content })
+  return written ?? stored.content
+}
+
+/**
+ * The edit of a memo whose text its user has replaced as a whole meanwhile, by an earlier version for instance. It takes
+ * that one's place in turn, and leaves it among the saved states. Null where the text came from somewhere else.
+ */
+async function afterReplacement(
+  context: DataContext,
+  stored: MemoRecord,
+  content: string,
+): Promise<string | null> {
+  for (const { replacement } of await getHistoryBySlug(context, stored.slug)) {
+    const written = uniteTexts(replacement, content, stored.content)
+    if (written === null) continue
+    await keepReplacedText(context, stored, written)
+    return written
+  }
+  return null
 }
 
 function attachmentsAfter(context: DataContext, stored: MemoRecord, edit: MemoEdit) {

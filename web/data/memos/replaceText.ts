@@ -19,7 +19,7 @@ export async function replaceMemoText(
     const memo = await changeMemos(context, async () => {
       const stored = await findMemo(context, id, slug)
       if (!stored) throw new MemoNotFound()
-      if (stored.content !== content) await keepReplacedText(context, stored)
+      if (stored.content !== content) await keepReplacedText(context, stored, content)
       if (changedFile) {
         const files = stored.files?.map((file) =>
           file.id === changedFile.id ? { ...file, ...changedFile } : file,
@@ -33,3 +33,13 @@ export async function replaceMemoText(
     return error as Error
   }
 }
+
+/**
+ * Brings back a text that the editor kept on this device. It is an edit like any other: stored at once, and
+ * sent with the next sync. The attachments stay as they are.
+ */
+export const restoreLocalHistoryDraft = (
+  context: DataContext,
+  slug: string,
+  content: string,
+): Promise<MemoRecord | Error> => replaceMemoText(context, { slug }, content)

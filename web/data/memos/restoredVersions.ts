@@ -10,7 +10,6 @@ import { announceNeighbours } from './deleteMemo'
 import { announceMemos } from './announce'
 import { findMemo, MemoNotFound } from './editMemo'
 import { takeBack } from './queue'
-import { replaceMemoText } from './replaceText'
 import { changeMemos } from './storeMemos'
 import { memoFromService } from '../sync/serverRecords'
 import type { MemoRecord } from '../records'
@@ -49,7 +48,7 @@ export async function applyRestoredMemo(
         pin: (restored.pin as number | null | undefined) ?? stored.pin,
         ...plainFieldsOf(version, stored),
       }
-      if (stored.content !== memo.content) await keepReplacedText(context, stored)
+      if (stored.content !== memo.content) await keepReplacedText(context, stored, memo.content)
       await takeBack(context, stored.slug, 'edit')
       await storeAgreedMemo(context, memo)
       return memo
@@ -77,13 +76,3 @@ export async function refetchMemoAfterRestoreFail(
   if (answer.kind !== 'done' || !isValidRestoredMemoPayload(answer.data)) return null
   return applyRestoredMemo(context, slug, answer.data)
 }
-
-/**
- * Brings back a text that the editor kept on this device. It is an edit like any other: stored at once, and
- * sent with the next sync. The attachments stay as they are.
- */
-export const restoreLocalHistoryDraft = (
-  context: DataContext,
-  slug: string,
-  content: string,
-): Promise<MemoRecord | Error> => replaceMemoText(context, { slug }, content)

@@ -3,6 +3,7 @@ import { formatDateToLong } from '@common/dates'
 import { getMemoUrl, memoUrls } from '@common/pages/memoAddress'
 import type { DataLayer } from '../client'
 import { isLive, type MemoRecord } from '../records'
+import { withTags } from '../tags/tagContent'
 import { memo, openDataLayer } from '../testing/dataLayer'
 
 let DBUtil: DataLayer['DBUtil']
@@ -82,10 +83,44 @@ test('a change of a field, and a link that is added, leave what another window h
   expect(await DBUtil.findMemo(null, 'a')).toMatchObject({ content: await text(), source: 'ios' })
 })
 
-test('an editor that was open while a tag of its memo got another name saves the text with that', async () => {
-  await database.memos.add(memo('<p>#job plan</p>', { slug: 'a' }))
-  await DBUtil.editMemo({ slug: 'a', content: '<p>#work plan B</p>', original: '<p>#work plan</p>' })
-  expect((await database.memos.toArray()).map(({ content }) => content)).toEqual(['<p>#job plan B</p>'])
+const PLAN = '<p>#work plan</p>'
+const LINK = `<p>${getMemoUrl('b')}</p>`
+const remove = () => DBUtil.deleteMemosOnlyTag('work')
+const rename = () => DBUtil.renameTag('work', 'job')
+const link = () => DBUtil.addMemoReference({ slug: 'b' }, { slug: 'a' })
+const replace = () => DBUtil.restoreLocalHistoryDraft('a', '<p>#old text</p>')
+async function tag() {
+  const { content } = (await DBUtil.findMemo(null, 'a'))!
+  await DBUtil.editMemo({ slug: 'a', content: withTags(content, ['now']), original: content })
+}
+
+test.each([
+  ['its tag gets another name', [rename], '<p>#job plan B</p>'],
+  ['its tag is removed', [remove], '<p> plan B</p>'],
+  ['it gets a tag', [tag], '<p>#work plan B</p><p>#now </p>'],
+  ['another memo is linked in it', [link], `<p>#work plan B</p>${LINK}`],
+  ['it is replaced by an earlier version', [replace], '<p>#work plan B</p>'],
+  ['all of that is done', [rename, replace, tag, link], `<p>#job plan B</p><p>#now </p>${LINK}`],
+])('an edit that waits while %s gets the same, and no copy', async (_, commands, expected) => {
+  await database.memos.add(memo(PLAN, { slug: 'a' }))
+  for (const command of commands) await command()
+  const edit = { slug: 'a', content: '<p>#work plan B</p>', original: PLAN, begunAt: 1 }
+  await DBUtil.editMemo(edit)
+  expect((await database.memos.toArray()).map(({ content }) => content)).toEqual([expected])
+  const states = (await DBUtil.getHistoryBySlug('a')).map(({ content }) => content)
+  expect(states.some((content) => content.includes(' text'))).toBe(commands.includes(replace))
+})
+
+test('an edit that links a memo finds it also once the service has given that its name', async () => {
+  const text = (slug: string, more = '') => `<p>${getMemoUrl(slug)}${more}</p>`
+  await database.memos.bulkAdd([
+    memo('linked', { slug: 'sent', fake_slug: 'local_1_2' }),
+    memo(text('sent'), { slug: 'a' }),
+  ])
+  await DBUtil.editMemo({ slug: 'a', content: text('local_1_2', ' B'), original: text('local_1_2') })
+  await DBUtil.addMemo({ content: text('local_1_2', ' C') })
+  const texts = (await database.memos.toArray()).map(({ content }) => content)
+  expect(texts).toEqual(['linked', text('sent', ' B'), text('sent', ' C')])
 })
 
 test.each([

@@ -7,6 +7,7 @@
 import { havePlainFieldsChanged, mergePlainFields, plainFieldsOf } from '@common/memos/plainFields'
 import type { DataContext } from '../context'
 import { attachmentsOf, fieldsFor, fileIdsFingerprint, isPending, isUploadable } from '../files/fileLists'
+import { withCurrentLinks } from '../memos/currentLinks'
 import { applyEdit } from '../memos/editMemo'
 import { setKnownVersion } from '../memos/knownVersions'
 import { purgedAt } from '../memos/purge'
@@ -97,7 +98,7 @@ export async function acceptCreatedMemo(
   const now = context.services.environment.clock.now()
   const isPurged = !isLive(memo) && memo.deleted_at_long <= purgedAt(now).deleted_at_long
   await storeMemo(context, stored)
-  await relinkTo(context, create.slug, slug)
+  await relink(context, create.slug)
 
   if (!isLive(memo)) {
     await queueAction(context, isPurged ? 'force_delete' : 'delete', stored, {
@@ -116,7 +117,7 @@ export async function acceptCreatedMemo(
 }
 
 /** Memos that were linked to this one while only this device knew it have its local slug in their text. */
-async function relinkTo(context: DataContext, from: string, to: string): Promise<void> {
+async function relink(context: DataContext, from: string): Promise<void> {
   const { links, memos } = context.database
   const rows = await links.where('link').equals(from).toArray()
   const linking = await rowsWith(
@@ -125,10 +126,7 @@ async function relinkTo(context: DataContext, from: string, to: string): Promise
     rows.map(({ source }) => source),
   )
   for (const memo of linking.filter(isLive)) {
-    // The slug of a copy made in the same millisecond begins with this one.
-    const content = memo.content.replace(/memo_id=(local_[\w.]+)/g, (link, slug) =>
-      slug === from ? `memo_id=${to}` : link,
-    )
+    const content = await withCurrentLinks(context, memo.content)
     await applyEdit(context, { memo_id: memo.id, content })
   }
 }

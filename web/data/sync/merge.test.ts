@@ -37,9 +37,9 @@ test.each<[string, string, string, string, MergePath]>([
   ['same', 'same', 'first', 'same', 'TEXT_EQUAL'],
   ['ours', 'theirs', 'first', 'theirs', 'CREATE_COPY'],
   ['#a text', 'text #b', 'text', '#a text', 'TAG_STRIPPED_EQUAL'],
-  ['#b/c text', 'theirs #a/c #a', '#a/c text', 'theirs #b/c #a', 'TAGS_RENAMED'],
-  ['ours #a', 'text #b', 'text #a', 'ours #b', 'TAGS_RENAMED'],
-  ['ours #a', 'text #b #c', 'text #a #a', 'text #b #c', 'CREATE_COPY'],
+  ['#b/c text', 'theirs #a/c #a', '#a/c text', 'theirs #b/c #a', 'UNITED'],
+  ['ours #a', 'text #b', 'text #a', 'ours #b', 'UNITED'],
+  ['ours #a', 'text #b #c', 'text #a #a', 'ours <p>#b #c </p>', 'UNITED'],
   // Without blanks between words, a text must not count as part of the tag before it.
   ['<p>#日记</p><p>今天</p>', '<p>#日记</p><p>明天</p>', 'first', '<p>#日记</p><p>明天</p>', 'CREATE_COPY'],
 ])('an edit to "%s" meets "%s", written over "%s": "%s"', (here, there, known, shown, path) => {

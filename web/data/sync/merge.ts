@@ -3,9 +3,9 @@
  * here, what came, and what both last agreed on, and says what to store.
  *
  * Text. Where it was not changed here, the service's stands. Where it was, it stands as long as it was
- * written over the version that came. Where one side only gave tags other names, the other side's text gets
- * them. Otherwise two people, or one person on two devices, wrote different
- * things: the memo shows the service's text and the one from here goes into a memo of its own.
+ * written over the version that came. Where one side only changed tags, or linked a memo, the other
+ * side's text gets that too. Otherwise two people, or one person on two devices, wrote different things: the memo shows
+ * the service's text and the one from here goes into a memo of its own.
  *
  * Everything else (deletion, pin, creation time) stands as it is here while a change of it waits, because
  * the push that follows brings it to the service.
@@ -22,7 +22,7 @@ import {
   type Attachment,
 } from '../files/fileLists'
 import { havePlainFieldsChanged, mergePlainFields } from '@common/memos/plainFields'
-import { uniteTagNames } from './uniteTagNames'
+import { uniteTagNames, uniteTexts } from './uniteTexts'
 import { isKnownContent, isKnownAttachments } from '../memos/knownVersions'
 import {
   isLive,
@@ -61,8 +61,8 @@ export type MergePath =
   | 'STALE_RESTORE'
   | 'HISTORY_MATCH'
   | 'TAG_STRIPPED_EQUAL'
-  /** One side changed the text, the other the names of its tags. */
-  | 'TAGS_RENAMED'
+  /** One side changed the text, the other only tags or links to memos. */
+  | 'UNITED'
   /** The text from here has lost its place and needs a memo of its own. */
   | 'CREATE_COPY'
 
@@ -75,8 +75,7 @@ export function mergeMemo({ local, remote, queued, known }: MergeInput): Merged 
     return { memo: local, isAhead: true, needsEdit: false, isPurgeOutdated: false, path: 'SERVICE' }
   const [ours, theirs] = [attachmentsOf(local), attachmentsOf(remote)]
   const { edit, confirmed, isTextOurs, areFilesOurs, isAhead } = findOwnWork({ local, queued, known })
-  const united =
-    edit && isTextOurs ? uniteTagNames(confirmed[0]?.content, local.content, remote.content) : null
+  const united = edit && isTextOurs ? unite(confirmed[0]?.content, local.content, remote.content) : null
   const path = isAhead ? pathOf({ local, remote, known, isTextOurs, united }) : 'SERVICE'
   const isCopied = path === 'CREATE_COPY'
   // What was attached here is kept also where the text is not, unless nothing is left of the memo.
@@ -94,7 +93,7 @@ export function mergeMemo({ local, remote, queued, known }: MergeInput): Merged 
     ...fieldsFor(attachments),
   }
   if (LOCAL_TEXT_STANDS.includes(path)) Object.assign(memo, { content: local.content, tags: local.tags })
-  if (path === 'TAGS_RENAMED') memo.content = united!
+  if (path === 'UNITED') memo.content = united!
   if (isAhead && !isCopied) Object.assign(memo, mergePlainFields(local, remote, confirmed[0]))
   const isPurgeOutdated = waits('force_delete') && !isErased(remote) && isNews(local, remote)
   if (isPurgeOutdated && isLive(remote))
@@ -155,8 +154,8 @@ function pathOf({ local, remote, known, isTextOurs, united }: Texts): MergePath 
   if (!isTextOurs) return 'TEXT_UNTOUCHED'
   if (isIncompleteRestoreMemo(local) && isLive(remote)) return 'STALE_RESTORE'
   if (isKnownContent(known, remote.content)) return 'HISTORY_MATCH'
-  if (united !== null) return 'TAGS_RENAMED'
-  if (withoutTags(local.content) === withoutTags(remote.content)) return 'TAG_STRIPPED_EQUAL'
+  if (united !== null) return 'UNITED'
+  if (areEqualWithoutTags(local.content, remote.content)) return 'TAG_STRIPPED_EQUAL'
   return 'CREATE_COPY'
 }
 
@@ -165,6 +164,11 @@ const isIncompleteRestoreMemo = (memo: MemoRecord): boolean => !!memo.deleted_at
 
 // A tag ends where markup begins: otherwise all text behind it would count as tag.
 const withoutTags = (content: string) => content.replace(/#[^\s<#]+/g, '').trim()
+const areEqualWithoutTags = (ours: string, theirs: string) => withoutTags(ours) === withoutTags(theirs)
+
+const unite = (base: string | undefined, ours: string, theirs: string) =>
+  uniteTagNames(base, ours, theirs) ??
+  (areEqualWithoutTags(ours, theirs) ? null : uniteTexts(base, ours, theirs))
 
 /** What was attached or taken away on one side stays so; where both sides changed, nothing goes. */
 function mergeAttachments(

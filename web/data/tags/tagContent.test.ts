@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { replaceTagNameInContent } from './tagContent'
+import { replaceTagNameInContent, withTags } from './tagContent'
 
 test.each([
   ['<p>#a and #a/b, not #ab or #b/a</p>', '<p>#new and #new/b, not #ab or #b/a</p>'],
@@ -30,4 +30,10 @@ test.each([
   ['<ul><li><p>x</p></li><li><p>y #a</p></li></ul>', '<ul><li><p>x</p></li><li><p>y </p></li></ul>'],
 ])('removes the tag from %s', (before, after) => {
   expect(replaceTagNameInContent(before, 'a', '', { allowHierarchyContinuation: false })).toBe(after)
+})
+
+test('added tags stand in a line below the text, or in place of an empty one', () => {
+  expect(withTags('<p>text</p>', ['a', 'b/c'])).toBe('<p>text</p><p>#a #b/c </p>')
+  expect(withTags('<p></p>', ['a'])).toBe('<p>#a </p>')
+  expect(withTags('<p><img src="a.png"></p>', ['a'])).toBe('<p><img src="a.png"></p><p>#a </p>')
 })

@@ -66,15 +66,32 @@ export function replaceTagNameInContent(
   return newTag ? rewrite(content) : removeWithRemains(content, rewrite)
 }
 
+/** The content with the tags in a line of their own at its end. */
+export function withTags(content: string, tags: readonly string[]): string {
+  const line = `<p>${tags.map((tag) => `#${tag} `).join('')}</p>`
+  const isEmpty = content.replace(/<\/?p>|<br\s*\/?>/g, '').trim() === ''
+  return isEmpty ? line : content + line
+}
+
+/** What is left of a text without its tags, and without the blanks and empty lines that they leave behind. */
+export function textBesideTags(html: string): string {
+  const text = rewriteTags(html, unpairedFormatting)
+    .replace(/<br[^<>]*>|&nbsp;/g, ' ')
+    .replace(/\s+/g, ' ')
+    .replace(/ ?([<>]) ?/g, '$1')
+  return withoutEmptyElements(text, EMPTY_BLOCK_OR_ELEMENT).trim()
+}
+
 type Rewrite = (text: string) => string
 
 const PARAGRAPH = /(<p(?:\s[^>]*)?>)((?:(?!<\/p>)[\s\S])*)<\/p>/g
 const EMPTY_ELEMENT = /<(span|strong|u|mark)(?:\s[^>]*)?>[\s\u200B]*<\/\1>/gi
+const EMPTY_BLOCK_OR_ELEMENT = /<(p|span|strong|u|mark)(?:\s[^<>]*)?>[\s\u200B]*<\/\1>/gi
 const BLANKS = /<br[^>]*>|&(?:zwnj|nbsp|#160|#x0*a0);|[\s\u200B\uFEFF]/gi
 
-function withoutEmptyElements(text: string): string {
-  const rest = text.replace(EMPTY_ELEMENT, '')
-  return rest === text ? text : withoutEmptyElements(rest)
+function withoutEmptyElements(text: string, empty = EMPTY_ELEMENT): string {
+  const rest = text.replace(empty, '')
+  return rest === text ? text : withoutEmptyElements(rest, empty)
 }
 
 const isBlank = (text: string): boolean => !withoutEmptyElements(text).replace(BLANKS, '')

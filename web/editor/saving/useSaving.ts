@@ -128,12 +128,13 @@ export function useSaving(saving: Saving) {
       const memo = { content, source: source(), files: attachments.memoFiles(), begunAt } as const
       const saved = await saveEdit(memo, { ...props, memo_slug, ...edited }).catch((error: Error) => error)
       if (saved instanceof Error) return tellFailure(saved)
-      // Another text may have come meanwhile: that one is not ours to write over.
       const isOurs = saved.content === content
       // A memo that was deleted meanwhile can't be edited: the text has become one of its own.
       const memo_id = edited.memo_id ?? props.memo_id
       const isNew = !!memo_id && saved.id !== memo_id
-      if (isOurs || isNew) Object.assign(edited, { originalContent: saved.content, initFiles: saved.files })
+      // What else has come into the memo meanwhile is not in this editor: it is no part of what the next save replaces.
+      edited.originalContent = isNew ? saved.content : content
+      if (isOurs || isNew) edited.initFiles = saved.files
       if (isNew) Object.assign(edited, { memo_slug: saved.slug, memo_id: saved.id })
       if (isOurs && isPressedAgain && !engine.isDestroyed && !engine.state.doc.eq(doc)) continue
       await whenComposed(engine)

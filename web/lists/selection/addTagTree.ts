@@ -32,10 +32,3 @@ export function buildAddTagTree(paths: readonly string[]): TagNode[] {
     siblings.sort((a, b) => names.compare(a.name, b.name))
   return roots
 }
-
-/** The content with the tags in a line of their own at its end. */
-export function withTags(content: string, tags: readonly string[]): string {
-  const line = `<p>${tags.map((tag) => `#${tag} `).join('')}</p>`
-  const isEmpty = content.replace(/<\/?p>|<br\s*\/?>/g, '').trim() === ''
-  return isEmpty ? line : content + line
-}

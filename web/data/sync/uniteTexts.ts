@@ -1,0 +1,64 @@
+/**
+ * Brings together what two sides made of one text, when one of them did only what a command does: it gave tags other
+ * names, took some out, added some, or linked a memo. The other side's text gets the same. Null when there is more
+ * between them.
+ */
+import { generateTags } from '@common/memos/tagRule'
+import { memoUrls } from '@common/pages/memoAddress'
+import { replaceTagNameInContent, rewriteTags, textBesideTags, withTags } from '../tags/tagContent'
+
+export function uniteTexts(base: string | undefined, ours: string, theirs: string): string | null {
+  if (base === undefined) return null
+  return (
+    uniteTagNames(base, ours, theirs) ??
+    withTagsAndLinks(ours, base, theirs) ??
+    withTagsAndLinks(theirs, base, ours)
+  )
+}
+
+/** The same, where one side gave tags other names and changed nothing else. */
+export function uniteTagNames(base: string | undefined, ours: string, theirs: string): string | null {
+  if (base === undefined) return null
+  return withNewNames(ours, base, theirs) ?? withNewNames(theirs, base, ours)
+}
+
+/** The text with the names that tags got between two versions of it. */
+function withNewNames(text: string, before: string, after: string): string | null {
+  const [old, now] = [takeApart(before), takeApart(after)]
+  if (old.text !== now.text) return null
+  const names = new Map(old.tags.map((tag, index) => [tag, now.tags[index]!]))
+  // One tag became two: nothing says which of them it is elsewhere.
+  if (old.tags.some((tag, index) => names.get(tag) !== now.tags[index])) return null
+  return rewriteTags(text, (tag) => names.get(tag) ?? tag)
+}
+
+function takeApart(html: string): { text: string; tags: string[] } {
+  const tags: string[] = []
+  const text = rewriteTags(html, (tag) => {
+    tags.push(tag)
+    return '#'
+  })
+  // Renaming a tag everywhere also writes plain spaces for those that don't break.
+  return { text: text.replace(/&nbsp;|\u00A0/g, ' '), tags }
+}
+
+/** The text with the tags and links that came and went between two versions of it. */
+function withTagsAndLinks(text: string, before: string, after: string): string | null {
+  const links = (after.match(MEMO_LINK_LINE) ?? []).filter((line) => !before.includes(line))
+  const rest = links.reduce((html, line) => html.replace(line, ''), after)
+  if (textBesideTags(before) !== textBesideTags(rest)) return null
+  const [old, now] = [namesIn(before), namesIn(after)]
+  const kept = namesIn(text)
+    .filter((name) => old.includes(name) && !now.includes(name))
+    .reduce((html, name) => replaceTagNameInContent(html, name, null, ALONE), text)
+  const carried = namesIn(kept)
+  const added = now.filter((name) => !old.includes(name) && !carried.includes(name))
+  const tagged = added.length ? withTags(kept, added) : kept
+  return tagged + links.filter((line) => !tagged.includes(line)).join('')
+}
+
+/** As `addMemoReference` writes it. */
+const MEMO_LINK_LINE = new RegExp(`<p>${memoUrls().source}</p>`, 'g')
+const ALONE = { allowHierarchyContinuation: false }
+
+const namesIn = (html: string): string[] => [...new Set(generateTags(html).map((tag) => tag.slice(1)))]
