@@ -36,6 +36,9 @@ const WIDEST = 32767
 
 const ZOOM_STEP = 1.2
 
+const { BUTTON1_MASK, BUTTON2_MASK, BUTTON3_MASK } = Gdk.ModifierType
+const ANY_BUTTON = BUTTON1_MASK | BUTTON2_MASK | BUTTON3_MASK
+
 export class ShellWindow {
   readonly gtk: Gtk.Window
   private order = 0
@@ -48,7 +51,8 @@ export class ShellWindow {
   private isPlaced = false
   private hasNewLimits = false
   private isDestroyed = false
-  private isAltAlone = false
+  /** Alt, pressed by itself. Null as soon as anything else happens. */
+  private loneAlt: { isLetGo: boolean; isLeftByPage: boolean } | null = null
   private readonly style = new Gtk.CssProvider()
   readonly menuBar: MenuBar | null = null
   private shownMenu: Gtk.Menu | null = null
@@ -304,12 +308,16 @@ export class ShellWindow {
         this.reportState()
         return false
       })
-    gtk.connect('key-release-event', (_gtk, event: Gdk.Event) => {
-      if (this.isAltAlone && event.get_keyval()[1] === Gdk.KEY_Alt_L) this.menuBar?.toggle()
-      this.isAltAlone = false
-      return false
-    })
     gtk.connect('key-press-event', (_gtk, event: Gdk.Event) => this.pressKey(event))
+    gtk.connect('key-release-event', (_gtk, event: Gdk.Event) => this.releaseKey(event))
+    const forgetAlt = () => {
+      this.loneAlt = null
+      return false
+    }
+    // Where Alt and the mouse move windows, the window manager takes the mouse away, and perhaps the keys.
+    for (const signal of ['button-press-event', 'scroll-event', 'leave-notify-event'] as const)
+      this.view.connect(signal, forgetAlt)
+    for (const signal of ['configure-event', 'focus-out-event'] as const) gtk.connect(signal, forgetAlt)
   }
 
   /**
@@ -318,13 +326,36 @@ export class ShellWindow {
    */
   private pressKey(event: Gdk.Event): boolean {
     if (this.gtk.get_focus() !== this.view) return false
-    if (this.view.event(event)) return true
     const [, key] = event.get_keyval()
-    // Alt alone shows the menu, but only when it is released without having been part of other keys.
-    this.isAltAlone = key === Gdk.KEY_Alt_L
+    const isAlt = key === Gdk.KEY_Alt_L
+    if (this.view.event(event)) {
+      const isHeldWith = event.get_state()[1] & (Gtk.accelerator_get_default_mod_mask() | ANY_BUTTON)
+      this.loneAlt = isAlt && !isHeldWith ? { isLetGo: false, isLeftByPage: false } : null
+      return true
+    }
+    if (isAlt && this.loneAlt) {
+      this.loneAlt.isLeftByPage = true
+      this.showMenuForAlt()
+    }
     if (key === Gdk.KEY_F10) this.menuBar?.toggle()
     else if (!this.menuBar?.press(event)) this.reports.unusedKey(event)
     return true
+  }
+
+  private releaseKey(event: Gdk.Event): boolean {
+    if (event.get_keyval()[1] !== Gdk.KEY_Alt_L) this.loneAlt = null
+    if (this.loneAlt) {
+      this.loneAlt.isLetGo = true
+      this.showMenuForAlt()
+    }
+    return false
+  }
+
+  /** A quick finger lets go of Alt before the page has left it to us. */
+  private showMenuForAlt(): void {
+    if (!this.loneAlt?.isLetGo || !this.loneAlt.isLeftByPage) return
+    this.loneAlt = null
+    this.menuBar?.toggle()
   }
 
   /** Until the window manager has carried out a change, the window still tells its old place and size. */
