@@ -23,22 +23,25 @@ async function share(page: Page, text: string) {
 
 async function expectPictureOfCard(page: Page, name?: string) {
   const card = page.locator('.shareMemoCard')
-  await card.locator('img.share-card').waitFor()
-  const shots = [
-    await card.screenshot({ style: '.shareMemoCard > .live { opacity: 0 }' }),
-    await card.screenshot({ style: '.share-card { opacity: 0 }' }),
-  ]
-  const difference = await page.evaluate(
-    differenceOf,
-    shots.map((shot) => shot.toString('base64')),
-  )
-  expect(difference, name).toBeLessThan(0.002)
+  async function difference() {
+    await card.locator('img.share-card').waitFor()
+    const shots = [
+      await card.screenshot({ style: '.shareMemoCard > .live { opacity: 0 }' }),
+      await card.screenshot({ style: '.share-card { opacity: 0 }' }),
+    ]
+    return page.evaluate(
+      differenceOf,
+      shots.map((shot) => shot.toString('base64')),
+    )
+  }
+  // The card may be changing still, or have changed between the two.
+  await expect.poll(difference, { message: name }).toBeLessThan(0.002)
 }
 
 test('the picture of each style equals its card, also where the address of a photo has expired', async () => {
   const page = await open(await addAccount(service))
   await page.getByText('old plan').waitFor()
-  await page.route(/photo\.png/, (route) => route.fulfill({ status: 403 }), { times: 1 })
+  await page.route(/photo\.png\?/, (route) => route.fulfill({ status: 403 }), { times: 1 })
   await share(page, '记录的意义')
   expect(await page.locator('.shareMemoCard img.oss').count()).toBe(1)
   for (const name of STYLES) {

@@ -3,11 +3,12 @@ import { existsSync } from 'node:fs'
 import { mkdir, readdir, readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { unzipSync } from 'fflate'
+import sharp from 'sharp'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { openClientAs } from '../support/nativeJourney'
 import { until } from '../support/processes'
 import { startTestService, type TestService } from '../support/service'
-import { addAccount, downloads, PICTURE } from './account'
+import { addAccount, downloads, PICTURE, uploaderTo } from './account'
 import { differenceOf, STYLES, WITHOUT_BLUR } from './pictures'
 
 let service: TestService
@@ -15,8 +16,8 @@ let service: TestService
 beforeAll(async () => void (service = await startTestService()))
 afterAll(() => service?.close())
 
-async function open() {
-  const { desktop, page } = await openClientAs(service, await addAccount(service))
+async function open(email?: string) {
+  const { desktop, page } = await openClientAs(service, email ?? (await addAccount(service)))
   const see = (text: string) =>
     until(text, () => page.run((text) => document.body.innerText.includes(text), text).catch(() => false))
   const press = (text: string) =>
@@ -31,9 +32,34 @@ async function open() {
         return !!found
       }, text),
     )
+  const pictured = () =>
+    until('the picture', () => page.run(() => !!document.querySelector('img.share-card')))
+  /** Opens the sheet that shares the memo with this text. */
+  async function share(text: string) {
+    await page.run(
+      (text, rules) => {
+        document.head.append(Object.assign(document.createElement('style'), { textContent: rules }))
+        const cards = [...document.querySelectorAll<HTMLElement>('.memo-card')]
+        const card = cards.find(({ textContent }) => textContent.includes(text))!
+        card.querySelector<HTMLElement>('.memo-more')!.click()
+      },
+      text,
+      WITHOUT_BLUR,
+    )
+    await press('分享')
+  }
+  /** Chooses from the menu of the picture in the middle of the window. */
+  async function choose(label: string) {
+    const { x, y, width, height } = (await desktop.window('main')).state.bounds
+    const middle = [x + width / 2, y + height / 2].map((value) => String(Math.round(value)))
+    await desktop.display.command('xdotool', 'mousemove', ...middle, 'click', '3')
+    await until('the menu', () => desktop.ask('menu', 'popup').catch(() => null))
+    await desktop.ask('menu.choose', { menu: 'popup', label })
+    await desktop.display.press('Escape')
+  }
   const goTo = (route: string) => page.run((hash) => void (location.hash = hash), route)
   await see('old plan')
-  return { desktop, page, see, press, goTo, home: desktop.display.home }
+  return { desktop, page, see, press, pictured, share, choose, goTo, home: desktop.display.home }
 }
 
 test('an archive, a PDF and a folder are written where the user says, and a refusal is told', async () => {
@@ -81,14 +107,8 @@ test('an archive, a PDF and a folder are written where the user says, and a refu
 })
 
 test('the picture of each style equals its card, and is saved and copied by its menu', async () => {
-  const { desktop, page, press, home } = await open()
-  const pictured = () =>
-    until('the picture', () => page.run(() => !!document.querySelector('img.share-card')))
-  await page.run((rules) => {
-    document.head.append(Object.assign(document.createElement('style'), { textContent: rules }))
-    document.querySelector<HTMLElement>('.memo-more')!.click()
-  }, WITHOUT_BLUR)
-  await press('分享')
+  const { desktop, page, press, pictured, share, choose, home } = await open()
+  await share('记录的意义')
 
   async function shotWithout(selector: string) {
     await page.run(async (selector) => {
@@ -112,14 +132,6 @@ test('the picture of each style equals its card, and is saved and copied by its 
   }
 
   await shotWithout('.live')
-  const { x, y, width, height } = (await desktop.window('main')).state.bounds
-  async function choose(label: string) {
-    const middle = [x + width / 2, y + height / 2].map((value) => String(Math.round(value)))
-    await desktop.display.command('xdotool', 'mousemove', ...middle, 'click', '3')
-    await until('the menu', () => desktop.ask('menu', 'popup').catch(() => null))
-    await desktop.ask('menu.choose', { menu: 'popup', label })
-    await desktop.display.press('Escape')
-  }
   await desktop.ask('files.answer', [join(home, 'card.png')])
   await choose('保存图片')
   await expect.poll(async () => (await readFile(join(home, 'card.png'))).readUint32BE(16)).toBe(720)
@@ -129,4 +141,59 @@ test('the picture of each style equals its card, and is saved and copied by its 
       desktop.display.command('xclip', '-selection', 'clipboard', '-o', '-t', 'TARGETS').catch(() => ''),
     )
     .toContain('image/png')
+}, 300_000)
+
+test('the saved picture shows every photo of a memo as its card does', async () => {
+  const colours = ['#d04040', '#30c060', '#4060d0', '#e0c040', '#30a0a0', '#c050c0', '#e08030', '#804020']
+  const memos = [
+    { width: 4000, shown: colours.slice(0, 3) },
+    { width: 800, shown: colours },
+  ]
+  const email = await addAccount(service)
+  const upload = await uploaderTo(service, email)
+  for (const { width, shown } of memos) {
+    const file_ids = []
+    for (const background of shown) {
+      const photo = sharp({ create: { width, height: width * 0.75, channels: 3, background } }).jpeg()
+      const bytes = Buffer.from(await photo.toBuffer())
+      file_ids.push(await upload(`${width}-${file_ids.length}.jpg`, 'image/jpeg', bytes))
+    }
+    const { access_token } = await service.signIn(email)
+    await service.call('POST', '/api/v2/memo', { content: `<p>${width} wide</p>`, file_ids }, access_token)
+  }
+
+  const { desktop, page, see, press, pictured, share, choose, home } = await open(email)
+  for (const { width, shown } of memos) {
+    await see(`${width} wide`)
+    await share(`${width} wide`)
+    await pictured()
+    const places = await page.run(() => {
+      const card = document.querySelector('.live')!.getBoundingClientRect()
+      return [...document.querySelectorAll('.live .oss')].map((photo) => {
+        const { left, top, width, height } = photo.getBoundingClientRect()
+        return { left: left - card.left, top: top - card.top, width, height }
+      })
+    })
+    expect(places).toHaveLength(shown.length)
+    const file = join(home, `${width}.png`)
+    await desktop.ask('files.answer', [file])
+    await choose('保存图片')
+    await until('the file', () =>
+      sharp(file)
+        .stats()
+        .catch(() => null),
+    )
+    for (const [index, { left, top, width, height }] of places.entries()) {
+      // The picture is twice as fine as the page, and the photos have round corners.
+      const inside = { left: left + 8, top: top + 8, width: width - 16, height: height - 16 }
+      const [x, y, wide, high] = Object.values(inside).map((value) => Math.round(value * 2))
+      const photo = sharp(file).extract({ left: x!, top: y!, width: wide!, height: high! })
+      const { channels } = await sharp(await photo.png().toBuffer()).stats()
+      for (const [channel, { min, max }] of channels.slice(0, 3).entries()) {
+        const shade = Number.parseInt(shown[index]!.slice(1 + 2 * channel, 3 + 2 * channel), 16)
+        expect(Math.max(shade - min, max - shade), `photo ${index + 1}`).toBeLessThan(8)
+      }
+    }
+    await press('关闭')
+  }
 }, 300_000)

@@ -5,7 +5,7 @@
  * `--font-picture`, and give it no `box-shadow` (`filter: drop-shadow(…)` comes out right).
  */
 import { PerfTimer } from '../analytics/measuring'
-import { breathe, sleep } from '../pacing'
+import { breathe } from '../pacing'
 import { pngFile } from './pngFile'
 import { saveFile } from './saveFile'
 
@@ -13,7 +13,6 @@ import { saveFile } from './saveFile'
 const IMAGE_TIMEOUT_MS = 10_000
 const DRAWING_TIMEOUT_MS = 120_000
 const IMPOSSIBLE_IN_XML = /[\u0000-\u0008\v\f\u000E-\u001F\uFFFE\uFFFF]/g
-const WARM_UP_MS = 100
 /** Height of what is drawn at once. */
 const STRIP_PX = 400
 const EMPTY_PICTURE = 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7'
@@ -58,15 +57,6 @@ function emptyFrame(): HTMLIFrameElement {
   return frame
 }
 
-/** A web view may draw the pictures inside only at the second time, once it has seen that they are needed. */
-async function warmUp(image: HTMLImageElement, count: number): Promise<void> {
-  const pen = document.createElement('canvas').getContext('2d')!
-  for (let drawn = 0; drawn < count; drawn++) {
-    pen.drawImage(image, 0, 0, pen.canvas.width, pen.canvas.height)
-    await sleep(WARM_UP_MS)
-  }
-}
-
 /** Draws a strip at a time, so that the page answers in between however tall the picture is. */
 async function* stripsOf(image: HTMLImageElement, width: number, height: number, background?: string) {
   const canvas = document.createElement('canvas')
@@ -105,7 +95,11 @@ export async function pictureOf(
     backgroundColor,
     timeout: DRAWING_TIMEOUT_MS,
     fetchFn: fetchPicture,
-    onCloneEachNode: breathe,
+    onCloneEachNode(clone) {
+      // Else the client's web view draws all but the photos, and decodes those for a next time that never comes.
+      if (clone instanceof HTMLImageElement) clone.decoding = 'sync'
+      return breathe()
+    },
   })
   context.sandbox = emptyFrame()
   try {
@@ -113,7 +107,6 @@ export async function pictureOf(
     await breathe()
     const file = new Blob([drawing.replace(IMPOSSIBLE_IN_XML, '')], { type: 'image/svg+xml;charset=utf-8' })
     const image = await imageOf(await dataAddressOf(file))
-    await warmUp(image, context.drawImageCount)
     const sharpness = Math.min(scale, HIGHEST_PX / height)
     const [wide, high] = [Math.floor(width * sharpness), Math.floor(height * sharpness)]
     return await dataAddressOf(await pngFile(wide, high, stripsOf(image, wide, high, backgroundColor)))
