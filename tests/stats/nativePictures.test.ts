@@ -64,4 +64,11 @@ test('the client’s own web view makes every shared picture, in its size and wi
   await closeCard()
   await press('.stat-card:nth-child(2) .share')
   await expectPicture(2, '#3d3d3d')
+  expect(
+    await page.run(() => {
+      const edgeOf = (selector: string) => document.querySelector(selector)!.getBoundingClientRect().right
+      return edgeOf('.live .half svg') - edgeOf('.live .half')
+    }),
+    'the newest week lies on the card',
+  ).toBeCloseTo(0, 0)
 }, 300_000)
