@@ -2,6 +2,9 @@
 import { Dexie, type DBCore, type Middleware } from 'dexie'
 import { IDBFactory, IDBKeyRange } from 'fake-indexeddb'
 import { createClient, type Client } from '@web/data'
+// Pages load these when they are first needed. The clock here doesn't wait for that.
+import '@web/data/memos/importMemos'
+import '@web/data/memos/restoredVersions'
 import {
   SimulatedBrowser,
   createTestPage,
