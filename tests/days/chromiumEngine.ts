@@ -36,6 +36,7 @@ async function newPlainPage({ browser }: TestPages): Promise<Page> {
 }
 
 class ChromiumDevice implements Device {
+  readonly desktop = null
   page: ChromiumPage
   private readonly context: BrowserContext
   private readonly uncaught: string[] = []
@@ -86,6 +87,7 @@ class ChromiumPage implements UserPage {
 
   type = (text: string) => this.inBrowser.keyboard.type(text, { delay: KEY_MS })
   point = (x: number, y: number) => this.inBrowser.mouse.move(x, y)
+  movePointer = this.point
   pressMouse = () => this.inBrowser.mouse.down()
   releaseMouse = () => this.inBrowser.mouse.up()
   click = (x: number, y: number) => this.inBrowser.mouse.click(x, y)

@@ -17,6 +17,7 @@ type Act =
   | { do: CardAct; card: number }
   /** Real keys, wherever the caret stands. Each word is typed once, so that it can be followed. */
   | { do: 'type'; word: number }
+  | { do: 'quick-note'; word: number }
   | { do: 'show-tag'; tag: number }
   /** The other device. It writes a new memo, or changes one: that in which the user writes, or any. */
   | { do: 'other-writes'; word: number }
@@ -118,11 +119,19 @@ export function makeDay(seed: number): Day {
     if (isLucky(70)) add({ do: 'rest' })
   }
 
+  /** What happens to a text in which nobody types. */
+  function useHands() {
+    const act = chance.weighted({ 'drag-word': 3, 'move-window': 2, 'press-with-alt': 2, 'quick-note': 1 })
+    if (act === 'quick-note') add({ do: act, word: words++ })
+    else add({ do: act })
+  }
+
   const scenes = 2 + chance.below(4)
   for (let scene = 0; scene < scenes; scene++) {
     const place = chance.weighted(PLACES)
     if (scene || place !== 'home') goTo(place)
     if (isLucky(['home', 'tag'].includes(place) ? 30 : 0)) add({ do: 'scroll' })
+    if (isLucky(['home', 'tag'].includes(place) ? 25 : 0)) add({ do: 'read-on' })
     if (isLucky(15)) disturb()
     if (place === 'bin') {
       add({ do: chance.pick(['restore', 'erase', 'restore', 'erase'] as const), card: card() })
@@ -139,11 +148,24 @@ export function makeDay(seed: number): Day {
         if (isLucky(30)) disturb()
         type()
       }
+      if (isLucky(30)) {
+        useHands()
+        type()
+      }
     }
     if (place === 'agent' && isLucky(60)) add({ do: 'ask' })
     else
       add({
-        do: chance.weighted({ send: 9, escape: 4, reload: 2, back: 1, forward: 1, home: 1, 'change-tab': 2 }),
+        do: chance.weighted({
+          send: 9,
+          escape: 4,
+          reload: 2,
+          back: 1,
+          forward: 1,
+          home: 1,
+          'change-tab': 2,
+          crash: 1,
+        }),
       })
     if (isOffline) add({ do: 'online' })
     isOffline = false

@@ -11,8 +11,10 @@ export interface UserPage {
   press(...keys: string[]): Promise<void>
   /** Presses a real key for each letter. */
   type(text: string): Promise<void>
-  /** Moves the pointer. */
+  /** Moves the pointer to a place of which the page hears. */
   point(x: number, y: number): Promise<void>
+  /** Moves it while a button is held. */
+  movePointer(x: number, y: number): Promise<void>
   pressMouse(): Promise<void>
   releaseMouse(): Promise<void>
   click(x: number, y: number): Promise<void>
@@ -22,8 +24,21 @@ export interface UserPage {
   reload(): Promise<void>
 }
 
+/** What only a desktop has. Whoever writes can go on writing afterwards. */
+export interface Desktop {
+  /** Carries the window away as those do who hold Alt for that. */
+  moveWindow(): Promise<void>
+  /** Presses a key together with Alt, and lets go of Alt first. */
+  pressWithAlt(key: string): Promise<void>
+  /** Writes a quick note while another program has the keys. */
+  writeQuickNote(text: string): Promise<void>
+  /** Ends the process of the main page, as a crash does, and later the client itself. It is started again. */
+  crash(): Promise<void>
+}
+
 /** One device of the user, with its pages. */
 export interface Device {
+  readonly desktop: Desktop | null
   /** The page in front. */
   readonly page: UserPage
   /** Goes to the user's other page, and opens it first when there is none. */

@@ -3,163 +3,162 @@ import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { signInDesktop, startDesktop, type TestDesktop } from '../support/desktop'
 import { startDisplay } from '../support/display'
-import { until } from '../support/processes'
+import { run, until } from '../support/processes'
 import type { TestService } from '../support/service'
 import type { Page } from '../support/webDriver'
-import type { Device, Engine, UserPage } from './engine'
+import type { Desktop, Device, Engine } from './engine'
+import { nameOfKey, NativePage } from './nativePage'
 
-const WIDTH = 1400
-/** High enough for a window in which nothing has to be scrolled into sight. */
-const HEIGHT = 6100
-const WINDOW_HEIGHT = 800
+/** Wide enough for the main window and what lies beside it; high enough for one in which nothing has to be scrolled. */
+const DISPLAY = { width: 1700, height: 6100 }
+const WINDOW = { width: 1280, height: 800 }
+/** With the title bar, the highest one that fits. */
+const HIGHEST = 6050
 
-/** The names that the display server has for keys, where they are others than those of pages. */
-const KEYS: Record<string, string> = {
-  Control: 'ctrl',
-  Alt: 'alt',
-  Shift: 'shift',
-  Enter: 'Return',
-  PageDown: 'Next',
-  PageUp: 'Prior',
-  Backspace: 'BackSpace',
-  ArrowUp: 'Up',
-  ArrowDown: 'Down',
-  ArrowLeft: 'Left',
-  ArrowRight: 'Right',
-}
-/** How far a page goes with one notch of the wheel. */
-const NOTCH_PIXELS = 60
-
-/** An entry of the log that begins with an error. */
+/** An entry of the log that begins with an error. What our code did catch stands there behind a sentence. */
 const UNCAUGHT = /^\S+ \[ERROR\] renderer - \w*(Error|Exception)\b/
+
+const PINNED = /pin_window\/(?!__warm__)/
+const SAVE = 0
 
 export const startNative = (service: TestService): Promise<Engine> =>
   Promise.resolve({
     async openAs(email) {
-      const display = await startDisplay({ size: `${WIDTH}x${HEIGHT}` })
+      const display = await startDisplay({ size: `${DISPLAY.width}x${DISPLAY.height}` })
       const desktop = await startDesktop({ service, display })
-      const page = await signInDesktop(desktop, service, email)
-      const device = new NativeDevice(desktop, new NativePage(desktop, page))
-      await device.resize(WINDOW_HEIGHT)
-      return device
+      try {
+        const device = new NativeDevice(desktop, await signInDesktop(desktop, service, email))
+        await device.resize(WINDOW.height)
+        // Else it stays open with its memo.
+        await device.page.page.tellHost('setNewNoteCloseAfterPublish', true)
+        return device
+      } catch (error) {
+        await desktop.stop()
+        throw error
+      }
     },
     close: () => Promise.resolve(),
   })
 
-class NativeDevice implements Device {
+class NativeDevice implements Device, Desktop {
+  readonly desktop = this
+  page: NativePage
+  private main: NativePage
+
   constructor(
-    readonly desktop: TestDesktop,
-    public page: NativePage,
-  ) {}
+    private readonly client: TestDesktop,
+    main: Page,
+  ) {
+    this.page = this.main = new NativePage(client.display, main)
+  }
 
-  async changePage(): Promise<void> {}
+  /** The other page is that of a memo in a window of its own. */
+  async changePage(): Promise<void> {
+    if (this.page !== this.main) return this.closePinned()
+    const slug = await this.main.run(() => document.querySelector<HTMLElement>('.memo-card')?.dataset.slug)
+    if (!slug) return
+    await this.main.page.tellHost('pin-memo-to-desk', { slug })
+    await this.client.window('pinned-memo', ({ state }) => state.isVisible && state.isFocused)
+    const pinned = await this.client.page(PINNED)
+    // Its keys may close it.
+    const comeBack = async () => void ((await this.isPinned()) || (this.page = this.main))
+    this.page = new NativePage(this.client.display, pinned, comeBack)
+  }
 
-  /** All windows write to one log. What our code did catch stands there behind a sentence of ours. */
   async errors(): Promise<string[]> {
-    const log = await readFile(join(this.desktop.display.home, '.local/share/kovra/log/renderer.log'), 'utf8')
+    const log = await readFile(join(this.client.display.home, '.local/share/kovra/log/renderer.log'), 'utf8')
     return log.split(/^(?=\[\d{4}-)/m).filter((entry) => UNCAUGHT.test(entry))
   }
 
+  async beginAnew(): Promise<void> {
+    if (this.page !== this.main) await this.closePinned()
+    await this.resize(HIGHEST)
+    await this.main.run(() => void (location.hash = '#/mine'))
+    await this.main.reload()
+  }
+
+  close = () => this.client.stop()
+
   async resize(height: number): Promise<void> {
-    const { command } = this.desktop.display
-    await this.desktop.window('main', ({ state }) => state.isFocused)
+    const { command } = this.client.display
+    await this.client.window('main', ({ state }) => state.isFocused)
     const window = (await command('xdotool', 'getactivewindow')).trim()
+    const size = [`${WINDOW.width}`, `${height}`]
+    await command('xdotool', 'windowmove', window, '0', '0', 'windowsize', '--sync', window, ...size)
+  }
+
+  private async isPinned(): Promise<boolean> {
+    const windows = await this.client.ask('windows', null)
+    return windows.some(({ role, state }) => role === 'pinned-memo' && state.isVisible)
+  }
+
+  async moveWindow(): Promise<void> {
+    const { command } = this.client.display
+    const { bounds } = (await this.client.window('main')).state
+    const [x, y] = [bounds.x + 500, bounds.y + 300]
+    const at = (way: number) => ['mousemove', `${x + way}`, `${y + way}`, 'sleep', '0.05']
+    const back = bounds.x > 100 ? -1 : 1
+    await command('xdotool', ...at(0), 'keydown', 'alt', 'mousedown', '1')
     await command(
       'xdotool',
-      'windowmove',
-      window,
-      '0',
-      '0',
-      'windowsize',
-      '--sync',
-      window,
-      '1280',
-      `${height}`,
+      ...[20, 60, 120].flatMap((way) => at(back * way)),
+      'mouseup',
+      '1',
+      'keyup',
+      'alt',
     )
   }
 
-  async beginAnew(): Promise<void> {
-    await this.resize(HEIGHT - 50)
-    await this.page.reload()
-    await this.page.run(() => void (location.hash = '#/mine'))
-  }
-
-  close = () => this.desktop.stop()
-}
-
-class NativePage implements UserPage {
-  /** Where the page begins on the screen. */
-  private corner = { x: 0, y: 0 }
-
-  constructor(
-    private readonly desktop: TestDesktop,
-    private readonly page: Page,
-  ) {}
-
-  run: UserPage['run'] = (script, ...args) => this.page.run(script, ...args)
-
-  async press(...keys: string[]): Promise<void> {
-    const names = keys.map((key) =>
-      key
-        .split('+')
-        .map((name) => KEYS[name] ?? name)
-        .join('+'),
+  async pressWithAlt(key: string): Promise<void> {
+    const name = nameOfKey(key)
+    await this.client.display.command(
+      'xdotool',
+      'keydown',
+      'alt',
+      'keydown',
+      name,
+      'keyup',
+      'alt',
+      'keyup',
+      name,
     )
-    await this.desktop.display.press(...names)
   }
 
-  type = async (text: string) => void (await this.desktop.display.type(text))
-
-  async point(x: number, y: number): Promise<void> {
-    // The page itself tells where the pointer is: its window may have moved since.
+  async writeQuickNote(text: string): Promise<void> {
+    const { display, window } = this.client
+    const former = (await display.command('xdotool', 'getactivewindow')).trim()
+    const other = run('xev', ['-event', 'button'], { env: display.environment })
     await until(
-      'the pointer over the page',
-      async () => {
-        await this.page.run(rememberPointer)
-        await this.mouse('mousemove', `${Math.round(this.corner.x + x)}`, `${Math.round(this.corner.y + y)}`)
-        const at = await until(
-          'the pointer',
-          () => this.page.run(() => document.body.dataset.pointer),
-          500,
-          10,
-        ).catch(() => null)
-        if (!at) return this.mouse('mousemove_relative', '1', '1')
-        const { screenX, screenY, clientX, clientY } = JSON.parse(at) as Record<string, number>
-        this.corner = { x: screenX! - clientX!, y: screenY! - clientY! }
-        return Math.abs(clientX! - x) < 2 && Math.abs(clientY! - y) < 2
-      },
-      5000,
-      0,
+      'another program',
+      async () => (await display.command('xdotool', 'getactivewindow')).trim() !== former,
     )
+    await display.press('ctrl+shift+n')
+    await window('quick-note', ({ state }) => state.isVisible && state.isFocused)
+    await display.type(text)
+    await display.press('ctrl+Return')
+    await window('quick-note', ({ state }) => !state.isVisible)
+    await other.stop()
+    await display.command('xdotool', 'windowactivate', '--sync', former)
   }
 
-  pressMouse = () => this.mouse('mousedown', '1')
-  releaseMouse = () => this.mouse('mouseup', '1')
-
-  async click(x: number, y: number): Promise<void> {
-    await this.point(x, y)
-    await this.mouse('click', '1')
+  async crash(): Promise<void> {
+    const { id } = await this.client.window('main')
+    await this.client.ask('page.crash', { window: id })
+    // The driver sees no page any more once one has died.
+    await this.client.restart()
+    this.page = this.main = new NativePage(this.client.display, await this.client.page())
+    await this.resize(WINDOW.height)
   }
 
-  async turnWheel(pixels: number): Promise<void> {
-    const notches = Math.ceil(Math.abs(pixels) / NOTCH_PIXELS)
-    await this.mouse('click', '--repeat', `${notches}`, '--delay', '20', pixels > 0 ? '5' : '4')
+  /** With what was written there. */
+  private async closePinned(): Promise<void> {
+    const { ask, display } = this.client
+    await display.press('ctrl+w')
+    await until('the end of a pinned memo', async () => {
+      if ((await ask('messages', null)).length) await ask('message.answer', SAVE)
+      return !(await this.isPinned())
+    })
+    this.page = this.main
+    await this.client.window('main', ({ state }) => state.isFocused)
   }
-
-  async reload(): Promise<void> {
-    await this.page.run(() => void Object.assign(window, { isOld: true }))
-    await this.press('Control+r')
-    await until('the new page', () => this.page.run(() => !('isOld' in window)).catch(() => false))
-  }
-
-  private async mouse(...command: string[]): Promise<void> {
-    await this.desktop.display.command('xdotool', ...command)
-  }
-}
-
-/** Runs in the page. */
-function rememberPointer(): void {
-  delete document.body.dataset.pointer
-  window.onmousemove = ({ screenX, screenY, clientX, clientY }) =>
-    (document.body.dataset.pointer = JSON.stringify({ screenX, screenY, clientX, clientY }))
 }

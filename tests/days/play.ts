@@ -117,7 +117,7 @@ const isOfUser = (step: Step): step is UserStep => !['fault', 'offline', 'online
 
 const oldMemos = () =>
   Array.from({ length: MEMO_COUNT }, (_, index) => ({
-    content: `<p>#${TAGS[index % TAGS.length]} tea and roses</p>${'<p>watered before the rain</p>'.repeat(index % 5)}<p>memo${index}.</p>`,
+    content: `<p>#${TAGS[index % TAGS.length]} tea and roses</p>${'<p>watered before the rain</p>'.repeat((index % 5) * 4)}<p>memo${index}.</p>`,
     created_at: Math.floor(Date.now() / 1000) - (index + 2) * DAY_SECONDS,
     deleted_at: index >= MEMO_COUNT - DELETED_COUNT,
   }))

@@ -6,6 +6,9 @@ import { TAGS, type Step } from '../day'
 import type { User } from '../user'
 import { wordOf } from '../words'
 import { CARD_ACTS, emptyBin, useCard } from './cards'
+import { crash, DESKTOP_ACTS, writeQuickNote } from './desktop'
+import { readOn } from './keys'
+import { dragWord } from './mouse'
 import { PLACES } from './places'
 import { MEANWHILE, WINDOW_ACTS } from './window'
 
@@ -14,6 +17,8 @@ const PLAIN_ACTS = {
   ...PLACES,
   ...WINDOW_ACTS,
   'empty-bin': emptyBin,
+  'read-on': readOn,
+  crash,
   write: async (user: User) => user.beginWriting(await user.find('.memo-list-editor .editor-text')),
   async ask(user: User) {
     await user.page.press('Enter')
@@ -21,10 +26,13 @@ const PLAIN_ACTS = {
   },
 }
 
-export type PlainAct = keyof typeof PLAIN_ACTS | keyof typeof MEANWHILE | 'send'
+/** Whoever writes goes on writing afterwards. */
+const ACTS_OF_WRITERS = { ...MEANWHILE, ...DESKTOP_ACTS, 'drag-word': dragWord }
+
+export type PlainAct = keyof typeof PLAIN_ACTS | keyof typeof ACTS_OF_WRITERS | 'send'
 export type CardAct = keyof typeof CARD_ACTS
 
-export type UserStep = Extract<Step, { do: PlainAct | CardAct | 'type' | 'show-tag' }>
+export type UserStep = Extract<Step, { do: PlainAct | CardAct | 'type' | 'quick-note' | 'show-tag' }>
 
 const has = <Table extends object>(table: Table, act: string): act is keyof Table & string => act in table
 
@@ -32,7 +40,8 @@ const has = <Table extends object>(table: Table, act: string): act is keyof Tabl
 export async function play(user: User, step: UserStep): Promise<boolean> {
   if (step.do === 'type') return user.type(wordOf(step.word))
   if (step.do === 'send') return user.send()
-  if (has(MEANWHILE, step.do)) return MEANWHILE[step.do](user)
+  if (step.do === 'quick-note') return writeQuickNote(user, wordOf(step.word))
+  if (has(ACTS_OF_WRITERS, step.do)) return ACTS_OF_WRITERS[step.do](user)
   // Whoever does anything else has stopped writing.
   user.written = null
   if (step.do === 'show-tag') return user.press('.tag-label', { text: TAGS[step.tag] })

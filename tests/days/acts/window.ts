@@ -17,7 +17,6 @@ export const WINDOW_ACTS = {
   undo: (user: User) => user.press('button', { text: '撤销', patience: LOOK_MS }),
 }
 
-/** Whoever writes goes on writing meanwhile. */
 export const MEANWHILE = {
   /** As the page does by itself from time to time. A click would take the focus. */
   async sync(user: User) {
