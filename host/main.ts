@@ -23,8 +23,8 @@ const UNGUARDED: Instance = { onSecondStart: () => undefined, release: () => und
 for (const stream of [process.stdout, process.stderr]) stream.on('error', () => undefined)
 
 /**
- * The launcher starts the local service beside the client, and says where that listens as soon as it does. Null when it
- * ends before, undefined without a launcher.
+ * The launcher starts the local service beside the client, and says where that listens as soon as it does, and again
+ * when it has moved. Null when it ends before, undefined without a launcher.
  */
 const launcherSays = process.connected ? hearLauncher() : undefined
 
@@ -32,7 +32,8 @@ async function hearLauncher(): Promise<string | null> {
   const address = once(process, 'message').then(([text]) => String(text))
   const end = once(process, 'disconnect').then(() => null)
   const heard = await Promise.race([address, end])
-  if (process.connected) process.disconnect()
+  // It may have more to say, and nobody waits for it.
+  process.channel?.unref()
   return heard
 }
 
@@ -80,6 +81,10 @@ async function startClient(): Promise<void> {
     process.on(signal, () => void events.quitInOrder())
   events.takeLinks(links)
   instance!.onSecondStart((later) => events.openLinks(later))
+  process.on('message', (address) => {
+    process.env.KOVRA_SERVICE = String(address)
+    app.followService(String(address))
+  })
   await app.initApp()
   await reserveSpace(userDataFolder)
 }

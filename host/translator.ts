@@ -1,5 +1,5 @@
 import { isText } from '@common/checks'
-import { fillText, languageOf, messagesOf, type Messages, type TextValues } from '@common/texts/define'
+import { fillText, languageFor, messagesOf, type Messages, type TextValues } from '@common/texts/define'
 import commonTexts from '@common/texts/common'
 import boxTexts from '@common/texts/hostBoxes'
 import hostTexts from '@common/texts/host'
@@ -7,8 +7,6 @@ import pinWindowTexts from '@common/texts/pinWindow'
 import type { StoreManager } from './settings'
 
 const DEFAULT_LANGUAGE = 'zh'
-/** For a language that the client does not speak. The pages do the same. */
-const FALLBACK_LANGUAGE = 'en'
 
 /** The texts of menus and boxes, in the language that the main page last reported. */
 export class Translator {
@@ -30,7 +28,7 @@ export class Translator {
 
 /** Answers the key itself when there is no such text. */
 export function textIn(languageCode: string, key: string, values?: TextValues): string {
-  const language = languageOf(languageCode) ?? FALLBACK_LANGUAGE
+  const language = languageFor(languageCode)
   let found: Messages | string | undefined = messagesOf(
     [commonTexts, hostTexts, boxTexts, pinWindowTexts],
     language,

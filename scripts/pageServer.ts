@@ -1,6 +1,6 @@
 /** Serves the built pages for a browser: `npm run web -- --port 4611 --service http://127.0.0.1:4610`. */
 import { createHmac, randomBytes } from 'node:crypto'
-import { createReadStream, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { createReadStream, existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { readFile, stat } from 'node:fs/promises'
 import { createServer, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
@@ -39,6 +39,10 @@ function deploymentSettings(environment: NodeJS.ProcessEnv): Partial<PageConfigu
     stageHost: environment.KOVRA_STAGE_HOST,
   }
 }
+
+// The launcher tells when the service has moved. Nobody waits for it.
+process.on('message', (address) => void (configuration.serviceAddress = String(address)))
+process.channel?.unref()
 
 const server = createServer((request, response) => {
   const { port } = server.address() as AddressInfo
@@ -86,8 +90,9 @@ async function serve(url: string, response: ServerResponse): Promise<void> {
 /** The service answers only pages that it knows of. It may start after this server, or again. */
 async function introducePages(): Promise<void> {
   const origin = addressOf(server.address())
-  await fetch(`${values.service}/_pages`, { method: 'POST', body: origin }).catch((error: Error) =>
-    console.error(`The service at ${values.service} does not answer: ${error.message}`),
+  const { serviceAddress } = configuration
+  await fetch(`${serviceAddress}/_pages`, { method: 'POST', body: origin }).catch((error: Error) =>
+    console.error(`The service at ${serviceAddress} does not answer: ${error.message}`),
   )
 }
 
@@ -104,11 +109,12 @@ const listen = (port: number) =>
     server.listen(port, '127.0.0.1', () => resolve(true))
   })
 
+const ownFolder = defaultUserDataFolder()
+mkdirSync(ownFolder, { recursive: true, mode: 0o700 })
+
 /** Known to all page servers of this user, and to nobody else. */
 function ownKey(): string {
-  const folder = defaultUserDataFolder()
-  const file = join(folder, 'pages.key')
-  mkdirSync(folder, { recursive: true, mode: 0o700 })
+  const file = join(ownFolder, 'pages.key')
   try {
     writeFileSync(file, randomBytes(32).toString('base64url'), { mode: 0o600, flag: 'wx' })
   } catch (error) {
@@ -135,17 +141,31 @@ async function servesOurs(port: number): Promise<boolean> {
   }
 }
 
+/** Names the port of the last start. */
+const portFile = join(ownFolder, 'pages.port')
+const formerPort = (): number => (existsSync(portFile) ? Number(readFileSync(portFile, 'utf8')) : 0)
+
 /**
- * A browser keeps what pages store by their port, so it stays the same from start to start. Only where
- * another program has it, the next one is taken.
+ * A browser keeps what pages store by their port, so it stays the same from start to start. Only where another program
+ * has it, one of the usual ones is taken, or any that is free: many users may share this machine.
  */
 async function start(): Promise<string> {
-  const ports = values.port ? [Number(values.port)] : Array.from({ length: 10 }, (_, n) => USUAL_PORT + n)
-  for (const port of ports) {
-    if (await listen(port)) return `listening on ${addressOf(server.address())}`
-    if (!values.port && (await servesOurs(port))) return `already listening on http://127.0.0.1:${port}`
+  if (values.port) {
+    if (await listen(Number(values.port))) return `listening on ${addressOf(server.address())}`
+    throw new Error(`The port is in use: ${values.port}`)
   }
-  throw new Error(`The port is in use: ${ports.join(', ')}`)
+  const usual = Array.from({ length: 10 }, (_, n) => USUAL_PORT + n)
+  for (const port of [formerPort() || USUAL_PORT, ...usual, 0]) {
+    if (await listen(port)) break
+    if (await servesOurs(port)) return `already listening on http://127.0.0.1:${port}`
+  }
+  const address = addressOf(server.address())
+  try {
+    writeFileSync(portFile, new URL(address).port)
+  } catch (error) {
+    console.error(`The next start may use another port: ${(error as Error).message}`)
+  }
+  return `listening on ${address}`
 }
 
 console.log(await start())

@@ -70,8 +70,11 @@ for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, stop)
 let serviceInput
 const holdingService = () => (serviceInput.destroyed ? 'ignore' : serviceInput)
 
+/** What asks the service. It has to know where that listens. */
+let asking
+
 // Client and pages start beside the service, and wait for its address where they need it.
-const serviceAddress = keepService().catch(() => {
+let serviceAddress = keepService().catch(() => {
   // Nothing has failed: another start's client shows already, or the user has ended this one.
   if (isStopping) return ''
   console.error('The service that keeps your memos did not start. The lines above say why.')
@@ -83,8 +86,8 @@ await Promise.all([...running].map(ended))
 process.exit(code)
 
 /**
- * Starts the service, and again when it dies: it comes back at the address where the client looks for it. One
- * that finds the service of an earlier start ends at once, with code 0.
+ * Starts the service, and again when it dies. It comes back at the same address, or at another one where a program has
+ * taken its port meanwhile. One that finds the service of an earlier start ends at once, with code 0.
  */
 async function keepService() {
   const service = start('service', ['--end-with-input'], { input: 'pipe' })
@@ -93,9 +96,20 @@ async function keepService() {
   service.on('exit', (code) => {
     if (code === 0 || code === NO_DATA_CODE || isStopping) return
     console.error('The service has ended. It starts again.')
-    keepService().catch((error) => console.error(`The service did not start: ${error.message}`))
+    keepService().then(
+      (address) => {
+        serviceAddress = Promise.resolve(address)
+        tellAddress(asking, address)
+      },
+      (error) => console.error(`The service did not start: ${error.message}`),
+    )
   })
   return address
+}
+
+/** It may have ended by then, the client because another one runs for instance. */
+function tellAddress(program, address) {
+  if (program?.connected) program.send(address, () => undefined)
 }
 
 /** Answers the code with which the client has ended, or null where it can't open windows. */
@@ -111,8 +125,8 @@ async function showClient() {
       input: holdingService(),
       hearsUs: true,
     })
-    // It may have ended by then, because another one runs.
-    void serviceAddress.then((address) => client.connected && client.send(address, () => undefined))
+    asking = client
+    void serviceAddress.then((address) => tellAddress(client, address))
     // The host's log also lies in its data folder. Here it would bury the account to try.
     client.stdout?.on('data', () => {
       if (!isOurs) console.log('kovra opens in a window of its own. Ctrl+C here ends it.')
@@ -131,7 +145,9 @@ async function showClient() {
 }
 
 async function servePages() {
-  const pages = start('pageServer', ['--service', await serviceAddress], { input: holdingService() })
+  const options = { input: holdingService(), hearsUs: true }
+  const pages = start('pageServer', ['--service', await serviceAddress], options)
+  asking = pages
   const address = await listeningAddress(pages)
   const reason = hasDisplay && !opensWindows ? 'Until they are there,' : 'There is no display here:'
   console.log(`${reason} open the client in a browser:\n\n  ${address}\n`)

@@ -19,7 +19,14 @@ export function textsByLanguage(): Plugin {
   return {
     name: 'texts-by-language',
     resolveId: (id) => (id.startsWith(NAME) ? `\0${id}` : undefined),
+    // Nothing has read a new file yet, so nothing else would notice it.
+    configureServer: ({ watcher }) => void watcher.add(FOLDER),
     watchChange: () => void (catalogue = undefined),
+    hotUpdate({ type, file }) {
+      if (type === 'update' || !file.startsWith(FOLDER)) return undefined
+      const modules = this.environment.moduleGraph.idToModuleMap.entries()
+      return [...modules].flatMap(([id, module]) => (languageOfTexts(id) ? [module] : []))
+    },
     async load(id) {
       const language = languageOfTexts(id)
       if (!language) return undefined

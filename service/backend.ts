@@ -18,6 +18,8 @@ export interface Backend {
   playedParties: Set<string>
   /** Where clients reach this service: "http://127.0.0.1:4610". */
   address: string
-  /** Known to this service alone; it signs addresses and policies. */
+  /** Known to this service alone; it signs policies, for instance. */
   ownSecret: string
+  /** Signs the addresses of files, and is another one after each start. */
+  addressSecret: string
 }

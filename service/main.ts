@@ -8,6 +8,7 @@ import { releaseSpace } from '@common/reservedSpace'
 import { defaultUserDataFolder, userDataFolder } from '@common/userDataFolder'
 import { startService } from './startService'
 import { FolderInUse, formerAddress } from './storage/dataFolder'
+import { DataFromNewerVersion } from './storage/upgrade'
 
 const { values } = parseArgs({
   options: {
@@ -75,5 +76,8 @@ try {
     const address = formerAddress(folder)
     if (address) console.log(`usually listening on ${address}`)
     process.exitCode = NO_DATA_EXIT_CODE
+  } else if (error instanceof DataFromNewerVersion) {
+    console.error(`${error.message} It lies in ${folder}.`)
+    process.exitCode = 1
   } else throw error
 }

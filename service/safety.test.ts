@@ -165,7 +165,7 @@ test('nobody reads or changes anything with the ids of another account', async (
     database.run('DELETE FROM accounts WHERE id = ?', bo.id)
     // These don't go with him by themselves.
     const isBos = (row: string) =>
-      /^(objects|parts|tickets):/.test(row) && !secrets.some((s) => row.includes(s))
+      /^(objects|parts|tickets):|ended-session/.test(row) && !secrets.some((s) => row.includes(s))
     return rowsOf(database)
       .filter((row) => !isBos(row))
       .join()
@@ -350,7 +350,6 @@ test('nothing of an account that has used everything outlasts its deletion, in a
     // Only while an import runs.
     'import_files',
     'schema_steps',
-    'service_values',
   ])
   expect(filesWithTraces().length).toBeGreaterThan(1)
 
@@ -363,8 +362,8 @@ test('nothing of an account that has used everything outlasts its deletion, in a
   expect(answers.map(({ status }) => status)).toEqual([200, 200])
   // What was on its way still comes.
   for (const step of ana.steps) if (!PUBLIC.test(step.route)) await send(step)
-  // Her id stays taken.
-  expect(newRows().filter((row) => !row.includes('highest-retired-account'))).toEqual([])
+  // Her id stays taken, and her devices can still ask whether this is the service that signed them out.
+  expect(newRows().filter((row) => !/highest-retired-account|ended-session/.test(row))).toEqual([])
   expect(rowsOf(database)).toEqual(expect.arrayContaining(before))
   expect(filesWithTraces()).toEqual([])
 })

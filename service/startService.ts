@@ -126,6 +126,7 @@ async function createService(options: ServiceOptions, address: string) {
     playedParties: new Set(),
     address,
     ownSecret: ownSecret(database, random),
+    addressSecret: Buffer.from(random(32)).toString('base64url'),
   }
   database.define('file_address', (path) => fileAddress(backend, path))
   const signingSecret = options.signingSecret ?? LOCAL_SIGNING_SECRET

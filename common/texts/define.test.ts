@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { defineTexts, fillText, languageOf, messagesOf } from './define'
+import { defineTexts, fillText, languageFor, languageOf, messagesOf } from './define'
 
 test.each([
   ['Write to {name}@kovra.app', { name: 'help' }, 'Write to help@kovra.app'],
@@ -16,6 +16,10 @@ test.each([
   ['fr', null],
   ['', null],
 ])('the language code "%s" means %s', (code, language) => expect(languageOf(code)).toBe(language))
+
+test('whoever reads a language that we lack is spoken to in English, whoever named none in Chinese', () => {
+  expect(['de-de', 'zh-hk', '', undefined].map(languageFor)).toEqual(['en', 'zh', 'zh', 'zh'])
+})
 
 test('files that share a section add to it, at any depth', () => {
   const text = (en: string) => ({ en, zh: en, 'zh-TW': en })

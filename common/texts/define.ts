@@ -19,6 +19,13 @@ export function languageOf(code: string | null | undefined): Language | null {
   return LANGUAGES.find((language) => language === text.slice(0, 2)) ?? null
 }
 
+/**
+ * The language to speak with somebody who reads this one: English, where we don't speak theirs. It is Chinese for whoever
+ * has named none.
+ */
+export const languageFor = (code: string | null | undefined): Language =>
+  languageOf(code) ?? (code ? 'en' : 'zh')
+
 /** One text in every language, side by side, so that a missing one is seen at once. */
 export type Text = Record<Language, string>
 export interface TextTree {

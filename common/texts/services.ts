@@ -9,6 +9,12 @@ export default defineTexts('services', {
     en: 'Request failed, please try again later',
     'zh-TW': '請求失敗，請稍後再試',
   },
+  stranger: {
+    zh: '本机的另一个程序占用了 kovra 服务的地址。笔记会留在这里，不会发给它。如果你重新安装过 kovra，请退出登录后再登录。',
+    en: 'Another program answers in place of the service of kovra. Your memos stay here, and nothing is sent to it. If you have set up kovra anew, log out and log in again.',
+    'zh-TW':
+      '本機的另一個程式佔用了 kovra 服務的位址。筆記會留在這裡，不會傳給它。如果你重新安裝過 kovra，請登出後再登入。',
+  },
   /** In the report for developers, below a request that got no answer. */
   noAnswerHint: {
     zh: '没有收到 HTTP 响应（状态通常为 0）：可能是离线、DNS、TLS、代理、防火墙或跨域拒绝。网页视图可能不会给出真实的状态和内容。',

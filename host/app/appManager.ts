@@ -92,7 +92,9 @@ export class AppManager {
     const links = new LinkOpener(desktop, translator, (link) => this.events.openLinks([link]))
     const cache = (this.cache = new CacheManager({
       cachePath: join(userDataFolder, folderNames.images),
-      attachmentPlaces: [`${page.serviceAddress}/files/`],
+      get attachmentPlaces() {
+        return [`${page.serviceAddress}/files/`]
+      },
       fetchPicture: (address) => hostFetch(address, basics),
       share: (changes) => desktop.share(changes),
     }))
@@ -174,6 +176,12 @@ export class AppManager {
       macChannels(basics),
       transferChannels,
     )
+  }
+
+  /** The local service has started again at another port. Open pages notice, and load anew. */
+  followService(serviceAddress: string): void {
+    this.configuration.page.serviceAddress = serviceAddress
+    this.windowManager.mainWindow.networkMonitor?.updateOptions({ checkUrls: [serviceAddress] })
   }
 
   /** Opens the windows as early as it can: the rest happens while their pages load. */

@@ -2,15 +2,17 @@ import { proofAnswer, proofQuestion, TOKEN_PROOF_PATH } from '@common/service/to
 import { RawAnswer, refuse } from '../http/answers'
 import type { Endpoints } from '../http/routes'
 import type { Database } from '../storage/database'
+import { ENDED_SESSION } from './endedSessions.schema'
 
 /** Anybody may ask, and each digest is tried with it. */
 const LONGEST_CHALLENGE = 64
 const KNOWN_DIGESTS = `SELECT digest FROM access_tokens UNION ALL SELECT refresh_digest FROM sessions
-  UNION ALL SELECT digest FROM legacy_tokens`
+  UNION ALL SELECT digest FROM legacy_tokens
+  UNION ALL SELECT substr(name, length('${ENDED_SESSION}') + 1) FROM service_values WHERE name GLOB '${ENDED_SESSION}*'`
 
 /**
- * Remembers the digests of tokens that end while the service runs: their owners must trust it too, to hear from it that
- * they are signed out.
+ * The digests of access tokens that end while the service runs: their owners must trust it too, to hear from it that
+ * they are signed out. Those of sessions are remembered for longer, as pages may ask much later.
  */
 export function rememberEndedTokens(database: Database): ReadonlySet<string> {
   const ended = new Set<string>()
@@ -18,13 +20,9 @@ export function rememberEndedTokens(database: Database): ReadonlySet<string> {
     ended.add(digest)
     return ''
   })
-  for (const [table, column] of [
-    ['access_tokens', 'digest'],
-    ['sessions', 'refresh_digest'],
-  ])
-    database.execute(
-      `CREATE TEMP TRIGGER ${table}_ended AFTER DELETE ON main.${table} BEGIN SELECT token_ended(OLD.${column}); END`,
-    )
+  database.execute(
+    `CREATE TEMP TRIGGER access_tokens_ended AFTER DELETE ON main.access_tokens BEGIN SELECT token_ended(OLD.digest); END`,
+  )
   return ended
 }
 

@@ -1,4 +1,7 @@
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { mkdtemp, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest'
 import type { ServiceFile, ServiceMemo, UploadSignature } from '@common/service/records'
 import { startTestService, type TestService } from '../../tests/support/service'
 
@@ -109,4 +112,24 @@ test('a memo can only carry files of its own account', async () => {
   const memo = await service.call('POST', '/api/v2/memo', { content: 'mine', file_ids: [id] }, eve)
   expect(memo).toMatchObject({ code: -1, message: 'file_ids 中存在无效或已删除的附件' })
   expect((await service.call('GET', '/api/v1/file/', { ids: [id] }, eve)).data).toEqual([])
+})
+
+test('an address that whoever took our port may have heard opens nothing once the service is back', async () => {
+  const folder = await mkdtemp(join(tmpdir(), 'kovra-files-'))
+  onTestFinished(() => rm(folder, { recursive: true }))
+  const startAgain = async () => {
+    await service.close()
+    service = await startTestService({ folder, port: null })
+  }
+  await startAgain()
+  await service.addAccount({ email: 'ana@example.com' })
+  token = (await service.signIn('ana@example.com')).access_token
+  const { id, url } = await upload('one.png', new Blob(['a picture'], { type: 'image/png' }))
+  const statusOf = async (address: string) => (await service.fetch(address)).status
+  expect(await statusOf(url)).toBe(200)
+
+  await startAgain()
+  expect(await statusOf(url)).toBe(403)
+  const { data } = await service.call<ServiceFile[]>('GET', '/api/v1/file/', { ids: [id] }, token)
+  expect(await statusOf(data[0]!.url)).toBe(200)
 })

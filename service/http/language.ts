@@ -1,4 +1,4 @@
-import { languageOf, type Language } from '@common/texts/define'
+import { languageFor, languageOf, type Language } from '@common/texts/define'
 import type { ServiceRequest } from './exchange'
 import type { Fields } from './fields'
 
@@ -9,6 +9,5 @@ export function languageOfRequest(fields: Fields, request: ServiceRequest): Lang
     const language = languageOf(code?.trim())
     if (language) return language
   }
-  // A page in a language that we don't speak shows itself in English.
-  return accepted[0] ? 'en' : 'zh'
+  return languageFor(accepted[0])
 }

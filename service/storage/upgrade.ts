@@ -12,6 +12,10 @@ type SchemaStep = string | ((database: Database) => void)
 /** Older versions kept the number of steps that had run. This one more says: the steps are kept by name. */
 const NAMED_STEPS = Object.keys(FIRST_STEPS).length + 1
 
+export class DataFromNewerVersion extends Error {
+  override message = 'This data was written by a newer version of the service. Update the program to open it.'
+}
+
 /** Runs the steps that this data has not seen yet, all or none. */
 export function upgradeSchema(database: Database, subjects: readonly SchemaSteps[]): void {
   const steps = new Map<string, SchemaStep>()
@@ -26,8 +30,7 @@ export function upgradeSchema(database: Database, subjects: readonly SchemaSteps
       ? database.all<{ name: string }>('SELECT name FROM schema_steps').map(({ name }) => name)
       : Object.keys(FIRST_STEPS).slice(0, version),
   )
-  if (version > NAMED_STEPS || [...done].some((name) => !steps.has(name)))
-    throw new Error('This data was written by a newer version of the service. Update the program to open it.')
+  if (version > NAMED_STEPS || [...done].some((name) => !steps.has(name))) throw new DataFromNewerVersion()
   if (version === NAMED_STEPS && done.size === steps.size) return
 
   database.write(() => {

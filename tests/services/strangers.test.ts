@@ -3,26 +3,44 @@ import { createServer } from 'node:http'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
+import type { ServerAuth } from '@common/service/answer'
 import { TOKEN_PROOF_PATH } from '@common/service/tokenProof'
 import { keepTokensFromStrangers } from '../../web/services/api/tokenGuard'
 import { startTestService } from '../support/service'
 
 const ANA = 'ana@example.org'
 
-test('whoever takes the port of the service gets no token, though it asks the true one for its answers', async () => {
+/** What the pages of a browser share. With tokens, somebody is signed in there. */
+function browserStorage(tokens?: ServerAuth) {
+  const stored = new Map(tokens && [['kovra_auth', JSON.stringify(tokens)]])
+  return {
+    getItem: (key: string) => stored.get(key) ?? null,
+    setItem: (key: string, value: string) => void stored.set(key, value),
+  }
+}
+
+/** A page that was just loaded. The service must show itself for each of its requests. */
+function openPage(storage = browserStorage()) {
+  let now = 0
+  return keepTokensFromStrangers(fetch, { storage, now: () => (now += 60_000) })
+}
+
+test('whoever takes the port of the service gets no token and no picture, though it asks the true one for its answers', async () => {
   const folder = await mkdtemp(join(tmpdir(), 'kovra-service-'))
   onTestFinished(() => rm(folder, { recursive: true }))
   const first = await startTestService({ folder })
   await first.addAccount({ email: ANA })
-  const { access_token, refresh_token } = await first.signIn(ANA)
+  const tokens = await first.signIn(ANA)
+  const { access_token, refresh_token } = tokens
   const { address } = first
 
-  let now = 0
-  const guarded = keepTokensFromStrangers(fetch, () => now)
+  const storage = browserStorage(tokens)
+  let page = openPage(storage)
   const sendToken = () =>
-    guarded(`${address}/api/v1/user/me`, { headers: { Authorization: `Bearer ${access_token}` } })
+    page(`${address}/api/v1/user/me`, { headers: { Authorization: `Bearer ${access_token}` } })
   const renew = () =>
-    guarded(`${address}/api/v2/auth/refresh`, { method: 'POST', body: JSON.stringify({ refresh_token }) })
+    page(`${address}/api/v2/auth/refresh`, { method: 'POST', body: JSON.stringify({ refresh_token }) })
+  const sendPicture = () => page(`${address}/upload`, { method: 'POST', body: 'a picture' })
   expect((await sendToken()).status).toBe(200)
   await first.close()
 
@@ -35,8 +53,9 @@ test('whoever takes the port of the service gets no token, though it asks the tr
   })
   onTestFinished(() => void stranger.close())
   await new Promise<void>((resolve) => stranger.listen(Number(new URL(address).port), '127.0.0.1', resolve))
-  now += 60_000
   await expect(sendToken()).rejects.toThrow(TypeError)
+  page = openPage(storage)
+  for (const send of [sendToken, renew, sendPicture]) await expect(send()).rejects.toThrow(TypeError)
 
   const second = await startTestService({ folder })
   onTestFinished(() => second.close())
@@ -49,17 +68,27 @@ test('whoever takes the port of the service gets no token, though it asks the tr
 })
 
 test('a device that was signed out elsewhere hears so from the service that it trusts', async () => {
-  const service = await startTestService()
-  onTestFinished(() => service.close())
+  const folder = await mkdtemp(join(tmpdir(), 'kovra-service-'))
+  let service = await startTestService({ folder })
+  onTestFinished(async () => {
+    await service.close()
+    await rm(folder, { recursive: true })
+  })
   await service.addAccount({ email: ANA })
-  const { access_token, refresh_token } = await service.signIn(ANA)
-  let now = 0
-  const guarded = keepTokensFromStrangers(fetch, () => (now += 60_000))
+  const tokens = await service.signIn(ANA)
+  const page = openPage(browserStorage(tokens))
   const ask = () =>
-    guarded(`${service.address}/api/v1/user/me`, { headers: { Authorization: `Bearer ${access_token}` } })
+    page(`${service.address}/api/v1/user/me`, {
+      headers: { Authorization: `Bearer ${tokens.access_token}` },
+    })
   expect((await ask()).status).toBe(200)
-  await service.call('POST', '/api/v2/auth/logout', { refresh_token })
+  await service.call('POST', '/api/v2/auth/logout', { refresh_token: tokens.refresh_token })
   expect((await ask()).status).toBe(200)
+
+  await service.close()
+  service = await startTestService({ folder })
+  // The first one may still take the connection to the service that has ended.
+  expect((await ask().catch(ask)).status).toBe(200)
 })
 
 test('signed requests and uploads reach the service, however long ago it showed that it is ours', async () => {
@@ -67,10 +96,9 @@ test('signed requests and uploads reach the service, however long ago it showed 
   onTestFinished(() => service.close())
   await service.addAccount({ email: ANA })
   const { access_token } = await service.signIn(ANA)
-  let now = 0
-  const guarded = keepTokensFromStrangers(fetch, () => (now += 60_000))
+  const page = openPage()
   const ask = async (path: string, headers: Record<string, string>) =>
-    (await guarded(service.address + path, { headers })).status
+    (await page(service.address + path, { headers })).status
   expect(await ask('/api/v1/user/me', { Authorization: `Bearer ${access_token}` })).toBe(200)
   const signed = { Authorization: 'Bearer signature', AppID: '1' }
   expect(await ask('/api/v1/user/me', { ...signed, token: access_token })).toBe(200)

@@ -1,5 +1,6 @@
+import { languageFor } from '@common/texts/define'
 import { openHelpPage } from '@web/services'
 import { useRootStore } from '@web/store'
 
 export const openDownloadPage = (): void =>
-  openHelpPage(useRootStore().me?.language === 'en' ? '/en/basic/download' : '/basic/app.html')
+  openHelpPage(languageFor(useRootStore().me?.language) === 'en' ? '/en/basic/download' : '/basic/app.html')

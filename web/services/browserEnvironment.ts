@@ -1,6 +1,6 @@
 import type { HostBridge } from '@common/host/messages'
 import { CONFIGURATION_ELEMENT_ID, type PageConfiguration } from '@common/pages/configuration'
-import { keepTokensFromStrangers } from './api/tokenGuard'
+import { keepTokensFromStrangers, type GuardOptions } from './api/tokenGuard'
 import type {
   ClientEnvironment,
   SharedLocks,
@@ -14,22 +14,29 @@ import { hasNativeBridge } from './page/nativeBridge'
 const PHONE_APP = /KovraApp\/\d/
 
 /** The environment of the page that is open, in a window of the client or in a browser. */
-export function browserEnvironment(host: HostBridge): ClientEnvironment {
+export function browserEnvironment(
+  host: HostBridge,
+  onServiceLost?: GuardOptions['onLost'],
+): ClientEnvironment {
+  const storage = textStorage(localStorage)
   return {
     clock: {
       now: () => Date.now(),
       setTimeout: (run, delay) => window.setTimeout(run, delay),
       clearTimeout: (timer) => window.clearTimeout(timer as number),
     },
-    storage: textStorage(localStorage),
+    storage,
     sessionStorage: textStorage(sessionStorage),
     database: { indexedDB, IDBKeyRange },
     // Called through an object the platform's fetch refuses to run.
-    fetch: keepTokensFromStrangers((...request) => fetch(...request)),
+    fetch: keepTokensFromStrangers((...request) => fetch(...request), {
+      storage,
+      onLost: onServiceLost,
+    }),
     locks: 'locks' in navigator ? sharedLocks(navigator.locks) : null,
     openChannel,
     host,
-    configuration: readConfiguration(),
+    configuration: readConfiguration(document),
     pageAddress: () => location.href,
     replacePageAddress: (address) => history.replaceState(history.state, '', address),
     systemLanguage: navigator.language,
@@ -43,8 +50,9 @@ export function browserEnvironment(host: HostBridge): ClientEnvironment {
   }
 }
 
-function readConfiguration(): PageConfiguration {
-  const text = document.getElementById(CONFIGURATION_ELEMENT_ID)?.textContent
+/** What whoever served a page has written into it. */
+export function readConfiguration(page: Document): PageConfiguration {
+  const text = page.getElementById(CONFIGURATION_ELEMENT_ID)?.textContent
   if (!text) throw new Error('This page was served without its configuration')
   return JSON.parse(text) as PageConfiguration
 }

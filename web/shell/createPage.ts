@@ -19,7 +19,10 @@ export async function createPage(
   view: Component,
   wishedLanguage?: Language,
 ): Promise<{ app: App; services: Services }> {
-  const environment = browserEnvironment(openHostBridge())
+  const environment = browserEnvironment(
+    openHostBridge(),
+    async (reason) => void (await import('./lostService')).followLostService(reason),
+  )
   const app = createApp(view)
   app.use(createPageStore(environment.storage))
 

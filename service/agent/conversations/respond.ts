@@ -1,4 +1,4 @@
-import { languageOf, type Language } from '@common/texts/define'
+import { languageFor, type Language } from '@common/texts/define'
 import { accountOf } from '../../accounts/accounts'
 import { timeZoneOf } from '../../accounts/timeZone'
 import type { Backend } from '../../backend'
@@ -14,7 +14,7 @@ import { touchConversation } from './conversations'
 import { agentResponseJob, type ResponseJob, type Turn } from './response.job'
 
 export const languageOfAccount = (backend: Backend, account: number): Language =>
-  languageOf(accountOf(backend, account).language) ?? 'zh'
+  languageFor(accountOf(backend, account).language)
 
 function agentOf(backend: Backend, account: number): Agent {
   const clock = zoneClock(timeZoneOf(backend, account))

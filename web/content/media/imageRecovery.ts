@@ -1,5 +1,5 @@
 /** Gives pictures a second chance whose address no longer works: those of attachments are signed and expire. */
-import { languageOf } from '@common/texts/define'
+import { languageFor } from '@common/texts/define'
 import type { FileId } from '@web/data'
 import { ApiClient } from '@web/services'
 import { useRootStore } from '@web/store'
@@ -38,7 +38,7 @@ export async function recoverMemoPreviewImage(
 
   const fresh = failed.size === 1 ? await freshAddress(fileId) : undefined
   if (!picture.isConnected || picture.getAttribute('src') !== address) return
-  const isEnglish = languageOf(useRootStore().me?.language) === 'en'
+  const isEnglish = languageFor(useRootStore().me?.language) === 'en'
   picture.src =
     [fresh, otherAddress].find((next) => next && !failed.has(next)) ?? PLACEHOLDERS[isEnglish ? 'en' : 'zh']
 }

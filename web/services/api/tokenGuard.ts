@@ -1,5 +1,7 @@
 import { isRecord, parseJson } from '@common/checks'
 import { digestOfToken, proofAnswer, proofQuestion, TOKEN_PROOF_PATH } from '@common/service/tokenProof'
+import type { TextStorage } from '../environment'
+import { SESSION_KEYS, storedTokens } from '../session/authStorage'
 
 /** For how long the service need not show again that it is ours. */
 const TRUST_MS = 1000
@@ -9,9 +11,10 @@ const PROOF_TIMEOUT_MS = 30_000
 /** A port of this machine, which any program can take once the service has ended. Elsewhere https tells who answers. */
 const LOCAL_SERVICE = /^http:\/\/(?:127\.0\.0\.1|localhost|\[::1\])(?::\d+)?(?=\/)/
 /** Videos and attachments go there with a leave for that alone. It is no token of the session, and proves nothing. */
-const UPLOADS = /^http:\/\/[^/]+\/(?:objects|support-files)\//
+const UPLOADS = /^\/(?:objects|support-files)\//
 
-function tokenIn({ headers: sentHeaders, body }: RequestInit): string {
+function tokenIn({ pathname }: URL, { headers: sentHeaders, body }: RequestInit): string {
+  if (UPLOADS.test(pathname)) return ''
   const headers = new Headers(sentHeaders)
   // The bearer of a signed request is its signature, which no service knows. Its token has a header of its own.
   if (headers.has('appid')) return headers.get('token') ?? ''
@@ -21,39 +24,66 @@ function tokenIn({ headers: sentHeaders, body }: RequestInit): string {
   return isRecord(sent) ? String(sent.refresh_token ?? '') : ''
 }
 
+export interface GuardOptions {
+  /** Holds the session, and beside it that its service has shown itself. */
+  storage: Pick<TextStorage, 'getItem' | 'setItem'>
+  now?: () => number
+  /** Runs when the service could not show itself. */
+  onLost?: (reason: 'stranger' | 'no-answer') => void
+}
+
 /**
- * Sends no token to a stranger at the port of the local service. A service that has never shown that it is ours, since
- * this page was loaded, is taken at its word: it may not know how, or the session has ended.
+ * Sends nothing of the user to a stranger at the port of the local service: no token, no memo and no picture. A service
+ * that has never shown that it is ours, to any page of this session, is taken at its word: it may not know how.
  */
 export function keepTokensFromStrangers(
   fetch: (address: string, options?: RequestInit) => Promise<Response>,
-  now = Date.now,
+  { storage, now = Date.now, onLost = () => undefined }: GuardOptions,
 ): typeof globalThis.fetch {
-  let hasProven = false
+  let hasProven = storage.getItem(SESSION_KEYS.proof) !== null
   let trustedUntil = -Infinity
   let proving: Promise<void> | null = null
+
+  function remember(): void {
+    hasProven = true
+    try {
+      if (storage.getItem(SESSION_KEYS.proof) === null) storage.setItem(SESSION_KEYS.proof, '1')
+    } catch {
+      // The storage is full: this page knows it all the same.
+    }
+  }
 
   async function prove(origin: string, token: string): Promise<void> {
     const digest = digestOfToken(token)
     const challenge = crypto.randomUUID()
     const query = new URLSearchParams({ challenge, question: proofQuestion(digest, challenge) })
-    const response = await fetch(`${origin}${TOKEN_PROOF_PATH}?${query}`, {
+    const answer = await fetch(`${origin}${TOKEN_PROOF_PATH}?${query}`, {
       credentials: 'omit',
       cache: 'no-store',
       signal: AbortSignal.timeout(PROOF_TIMEOUT_MS),
     })
-    const isOurs = (await response.text()) === proofAnswer(digest, challenge, origin)
-    if (hasProven && !isOurs) throw new TypeError('Another program answers at the address of the service')
-    hasProven ||= isOurs
+      .then((response) => response.text())
+      .catch((error: unknown) => {
+        onLost('no-answer')
+        throw error
+      })
+    if (answer === proofAnswer(digest, challenge, origin)) remember()
+    else if (hasProven) {
+      onLost('stranger')
+      throw new TypeError('Another program answers at the address of the service')
+    }
     trustedUntil = now() + TRUST_MS
   }
 
   return async (request, options = {}) => {
     const address = String(request)
     const [origin] = LOCAL_SERVICE.exec(address) ?? []
-    const token = origin && !UPLOADS.test(new URL(address).href) && tokenIn(options)
-    if (token && now() >= trustedUntil)
-      await (proving ??= prove(origin, token).finally(() => (proving = null)))
+    if (origin && now() >= trustedUntil) {
+      // The service remembers the refresh token of a session for longest.
+      const { refreshToken, accessToken } = storedTokens(storage)
+      const token = refreshToken || tokenIn(new URL(address), options) || accessToken
+      if (token) await (proving ??= prove(origin, token).finally(() => (proving = null)))
+    }
     return fetch(address, options)
   }
 }

@@ -1,5 +1,5 @@
-import { isRecord, parseJson } from '@common/checks'
-import type { ClientEnvironment, PageState } from '../environment'
+import { isRecord, isText, parseJson } from '@common/checks'
+import type { ClientEnvironment, PageState, TextStorage } from '../environment'
 import type { AuthRecord } from './authRecord'
 
 const AUTH_KEY = 'kovra_auth'
@@ -11,10 +11,20 @@ export const SESSION_KEYS = {
   refreshLock: 'kovra_auth_refresh_lock',
   backoff: 'kovra_auth_backoff',
   registration: 'kovra_register_request',
+  /** There once the service has shown that it is the one which opened the session. */
+  proof: 'kovra_auth_proof',
 } as const
 
 /** Tokens of the service's older form, which had no refresh token, hold this sign. */
 export const isLegacyToken = (token: string) => token.includes('|')
+
+/** The tokens as they are stored, whichever environment they are for. Empty where there are none. */
+export function storedTokens(storage: Pick<TextStorage, 'getItem'>) {
+  const record = parseJson(storage.getItem(AUTH_KEY))
+  const textOf = (value: unknown) => (isText(value) ? value : '')
+  const { access_token, refresh_token } = isRecord(record) ? record : {}
+  return { accessToken: textOf(access_token), refreshToken: textOf(refresh_token) }
+}
 
 /** The part of the session that all windows share. Nothing of it is kept in memory. */
 export function createAuthStorage(

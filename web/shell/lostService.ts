@@ -1,0 +1,38 @@
+/** What a page does when its local service doesn't answer, or somebody else does. */
+import { useSnackbar } from '@web/kit'
+import { environment } from '@web/services'
+import { readConfiguration } from '@web/services/browserEnvironment'
+import { sleep } from '@web/services/pacing'
+import { translate } from './i18n'
+import { startAnew } from './startAnew'
+
+const LOOKS = 12
+const PAUSE_MS = 5000
+
+let isLooking = false
+let strangerHeardAt = -Infinity
+let hasWarned = false
+
+/**
+ * A service whose port was taken by another program starts at a new one, which takes a moment. Whoever serves the pages
+ * knows it then, and a page that is loaded anew goes there.
+ */
+export async function followLostService(reason: 'stranger' | 'no-answer'): Promise<void> {
+  if (reason === 'stranger') strangerHeardAt = performance.now()
+  if (isLooking) return
+  isLooking = true
+  for (let looks = 0; looks < LOOKS; looks++) {
+    const address = await servedAddress().catch(() => null)
+    if (address && address !== environment.configuration.serviceAddress) return startAnew()
+    await sleep(PAUSE_MS)
+  }
+  isLooking = false
+  if (hasWarned || performance.now() - strangerHeardAt > LOOKS * PAUSE_MS) return
+  hasWarned = true
+  useSnackbar().show({ message: translate('services.stranger'), type: 'error', duration: 0, closable: true })
+}
+
+async function servedAddress(): Promise<string> {
+  const page = await (await fetch('/index.html', { cache: 'no-store' })).text()
+  return readConfiguration(new DOMParser().parseFromString(page, 'text/html')).serviceAddress
+}
