@@ -88,6 +88,7 @@ export { default as PicturedCard } from './picture/PicturedCard.vue'
 // For views that draw a surface of their own
 export { focusVisibly, isComposing } from './keyboard'
 export { lazyComponent, withStyles } from './lazyComponent'
+export { followPointer } from './pointer/followPointer'
 export { mountOnBody } from './pageContext'
 export { emitEditorFloatingLayerClose, onEditorFloatingLayerClose } from './layers/editorFloatingLayer'
 export {

@@ -19,11 +19,11 @@ declare module 'vue' {
 
 const SIGNS_OF_LIFE = ['pointerover', 'keyup']
 
-/** Nobody needs a tooltip before the pointer has moved or a key was pressed. */
-async function loadTooltips() {
-  for (const sign of SIGNS_OF_LIFE) document.removeEventListener(sign, loadTooltips)
-  const { showTooltips } = await withStyles(import('./controls/tooltips'))
-  showTooltips()
+/** Nobody needs a tooltip, or scrolls by keys, before the pointer has moved or a key was pressed. */
+async function loadHelpers() {
+  for (const sign of SIGNS_OF_LIFE) document.removeEventListener(sign, loadHelpers)
+  const { beginToHelp } = await withStyles(import('./helpers'))
+  beginToHelp()
 }
 
 /** `app.use(kit)`: gives the kit the page's texts and store, and every view `$confirm`, `$alert` and `$dialog`. */
@@ -33,7 +33,7 @@ export const kit: Plugin = {
     speakPageLanguage(app)
     protectUnfocusedText()
     protectFromRepeatedPresses()
-    for (const sign of SIGNS_OF_LIFE) document.addEventListener(sign, loadTooltips)
+    for (const sign of SIGNS_OF_LIFE) document.addEventListener(sign, loadHelpers)
     restUnseenMotion()
     Object.assign(app.config.globalProperties, { $confirm, $alert, $dialog: dialogService })
   },

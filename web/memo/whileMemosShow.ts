@@ -17,6 +17,7 @@ const loadWhatCardsOpen = () =>
 export default defineComponent(() => {
   onMounted(() => {
     document.addEventListener('copy', copySelection)
+    document.addEventListener('dragstart', copySelection)
     document.addEventListener('keydown', keepClipboard)
     whenIdle(loadWhatCardsOpen)
     // What the service takes of files. The editors of all windows go by it.
@@ -24,6 +25,7 @@ export default defineComponent(() => {
   })
   onBeforeUnmount(() => {
     document.removeEventListener('copy', copySelection)
+    document.removeEventListener('dragstart', copySelection)
     document.removeEventListener('keydown', keepClipboard)
   })
   return () => null

@@ -3,6 +3,7 @@
  * there depends on the room. The host makes that room by widening the window, and takes it back afterwards.
  */
 import { computed, onUnmounted, type Ref, watch, watchEffect } from 'vue'
+import { followPointer } from '@web/kit'
 import { host, useBusEvents } from '@web/services'
 import {
   AGENT_DOCK_RAIL_EXTRA,
@@ -21,7 +22,6 @@ import {
   sidebarRailWidth,
 } from '@web/shell/home/layoutMetrics'
 import { asNumber, storedValue, useRootStore } from '@web/store'
-import { followPointer } from './followPointer'
 import { clampDockWidth } from './geometry'
 import { useStoredSwitch } from './useStoredSwitch'
 

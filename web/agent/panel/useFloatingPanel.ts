@@ -1,8 +1,8 @@
 /** The place and size of the floating panel. Until the user moves or resizes it, the style sheet decides both. */
 import { computed, type Ref, shallowRef } from 'vue'
 import { isNumber, isRecord } from '@common/checks'
+import { followPointer } from '@web/kit'
 import { asJson, storedValue } from '@web/store'
-import { followPointer } from './followPointer'
 import { clampPanelPosition, clampPanelSize, PANEL_DEFAULT_SIZE, type Position, type Size } from './geometry'
 
 export type ResizeAxes = 'x' | 'y' | 'xy'

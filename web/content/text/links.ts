@@ -31,6 +31,14 @@ function labelOf(address: string): string {
   }
 }
 
+/** Whether a link, or the part of it that is selected, reads shorter than its address. */
+export function isShortened(link: Element): boolean {
+  const address = link.getAttribute('href')!
+  return (
+    link.textContent !== '' && link.textContent !== address && labelOf(address).includes(link.textContent)
+  )
+}
+
 export function linkAddresses(root: HTMLElement): void {
   const link = (address: string, text: string) =>
     element(root, 'a', { href: address, class: 'blank_memo_link' }, text)

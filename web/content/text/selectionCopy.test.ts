@@ -28,6 +28,13 @@ test('items of a list are copied as a list, and links to memos with their addres
   })
 })
 
+test('a web address is copied whole, though the card shows only its beginning', () => {
+  const address = 'https://example.org/a?b=1'
+  const [drawn, named] = ['example.org...', 'my page'].map((text) => `<a href="${address}">${text}</a>`)
+  const copied = copyFrom(`<div><p>see ${drawn} and ${named}</p></div>`, 'p')
+  expect(copied?.['text/plain']).toBe(`see ${address} and my page`)
+})
+
 test('editors and text without marks are left to the browser', () => {
   expect(copyFrom('<div contenteditable="true"><p>a</p></div>', 'p')).toBeNull()
   document.body.innerHTML = '<p>plain</p>'

@@ -191,6 +191,9 @@ export const countSurfaceChanges = (): Readonly<typeof changes> => ({ ...changes
 
 export const isAnySurfaceOpen = () => open.length > 0
 
+/** What the user is at: the surface that holds the focus, or the page. */
+export const frontElement = (): HTMLElement => focusHolder()?.element ?? document.body
+
 /** Calls back after each surface that opens, so that the snackbar stays above it. */
 export const onSurfaceOpened = (listener: () => void) => void openingListeners.add(listener)
 
