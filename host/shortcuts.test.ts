@@ -77,6 +77,8 @@ test('keys rest while the user presses a new one; one that is taken is reported,
     { action: 'reload', key: '' },
   ])
   expect(await app.shortcutsManager.refusedActions()).toEqual([{ action: 'open', reason: 'taken' }])
+  // In the windows of the client it works all the same.
+  expect(desktop.press('CommandOrControl+J')).toBe(true)
   await settle()
   expect(JSON.stringify(desktop.menu)).not.toContain('"CommandOrControl+R"')
 })

@@ -162,9 +162,9 @@ export class ShortcutsManager {
         log.error(`Error executing handler for action ${action}:`, error)
       }
     }
+    // Refused keys work within the client, until they are given up like the others.
+    this.registeredShortcuts.set(key, action)
     const outcome = await desktop.shortcuts.register(key, act, translator.$t(label).trim())
-    // Unheard keys work within the client, until they are given up like the others.
-    if (outcome !== 'taken') this.registeredShortcuts.set(key, action)
     if (outcome === 'registered') {
       log.info(`Registered shortcut: ${key} for action: ${action}`)
     } else {

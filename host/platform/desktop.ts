@@ -263,13 +263,16 @@ export interface DesktopTray {
 }
 
 /**
- * "taken": another program or the user keeps the keys, or they make no sense. "unheard": this desktop lets no program
- * listen for keys, and they work in the client's own windows.
+ * Whether the keys work in other programs as well. "taken": another program or the user keeps them, or they make no
+ * sense. "unheard": this desktop lets no program listen for keys.
  */
 export type ShortcutOutcome = 'registered' | 'taken' | 'unheard'
 
 export interface DesktopShortcuts {
-  /** Some desktops ask the user first, with the description of what the keys do. */
+  /**
+   * The keys work in the client's own windows from now on. Some desktops ask the user, with the description of what
+   * they do, whether they shall work everywhere.
+   */
   register(accelerator: string, run: () => void, description: string): Promise<ShortcutOutcome>
   unregister(accelerator: string): void
   unregisterAll(): void

@@ -1,16 +1,23 @@
-/** Keys that KDE hears for the client on Wayland. */
+/** Keys that KDE hears for the client on Wayland, and those that nobody does. */
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { projectFolder } from '../support/build'
-import { startDesktop, type TestDesktop } from '../support/desktop'
+import { signInDesktop, startDesktop, type TestDesktop } from '../support/desktop'
 import { startDisplay, type TestDisplay } from '../support/display'
 import { run, type Running, until } from '../support/processes'
+import { startTestService, type TestService } from '../support/service'
 
+const ANA = 'ana@example.org'
+const NEW_UNHEARD = { action: 'new', reason: 'unheard' }
+
+let service: TestService
 let display: TestDisplay
 let portal: Running
 let desktop: TestDesktop | undefined
 
 beforeAll(async () => {
+  service = await startTestService()
+  await service.addAccount({ email: ANA })
   display = await startDisplay()
   portal = run('gjs', ['-m', join(projectFolder, 'tests/support/portalProgram.js')], {
     env: display.environment,
@@ -19,12 +26,14 @@ beforeAll(async () => {
   await portal.waitFor(/ready/)
   // The client's windows are X11 ones there too.
   const environment = { WAYLAND_DISPLAY: 'wayland-0', XDG_CURRENT_DESKTOP: 'KDE' }
-  desktop = await startDesktop({ display, environment })
+  desktop = await startDesktop({ service, display, environment })
+  await signInDesktop(desktop, service, ANA)
 })
 
 afterAll(async () => {
   await portal?.stop()
   await (desktop ?? display)?.stop()
+  await service?.close()
 })
 
 test('a key of an earlier start works again and again, and one that another program holds is named', async () => {
@@ -41,5 +50,21 @@ test('a key of an earlier start works again and again, and one that another prog
       portal.child.stdin!.write('CTRL+SHIFT+o\n')
       return until('the key to act', async () => (await isShown()) === shown, 5000).catch(() => false)
     })
+  }
+})
+
+test('a key that another program holds, or that no desktop hears, works in every window of the client', async () => {
+  const { display } = desktop!
+  for (const isHeard of [true, false]) {
+    if (!isHeard) {
+      portal.child.stdin!.write('deaf\n')
+      await desktop!.restart()
+      expect(await (await desktop!.page()).askHost('get-refused-hotkeys')).toContainEqual(NEW_UNHEARD)
+    }
+    await desktop!.window('main', ({ state }) => state.isFocused)
+    await display.press('ctrl+shift+n')
+    await desktop!.window('quick-note', ({ state }) => state.isFocused)
+    await display.press('ctrl+shift+n')
+    await desktop!.window('quick-note', ({ state }) => !state.isVisible)
   }
 })

@@ -1,6 +1,7 @@
 /**
  * KDE 5.27's way with keys on Wayland, for tests: they belong to the name of the session that asked for them first,
- * and the portal counts those that nobody hears too. Each line on standard input presses a key. Runs with `gjs -m`.
+ * and the portal counts those that nobody hears too. Each line on standard input presses a key; "deaf" takes the portal
+ * for keys away, as on a desktop without one. Runs with `gjs -m`.
  */
 import Gio from 'gi://Gio'
 import GLib from 'gi://GLib'
@@ -99,6 +100,7 @@ const readNext = () =>
   input.read_line_async(0, null, (_input, result) => {
     const [key] = input.read_line_finish_utf8(result)
     if (key === null) return loop.quit()
+    if (key === 'deaf') portal.unexport()
     if (session?.keys.includes(key) && isHeard(key)) {
       const press = new GLib.Variant('(osta{sv})', [session.path, key, 0, {}])
       bus.emit_signal(null, PATH, 'org.freedesktop.portal.GlobalShortcuts', 'Activated', press)

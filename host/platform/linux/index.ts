@@ -154,9 +154,8 @@ export async function openLinuxDesktop({ folders }: DesktopOptions): Promise<Des
       async register(text, run, description) {
         const accelerator = gtkAccelerator(text)
         if (!accelerator) return 'taken'
-        const outcome = await shell.ask('shortcut.register', { accelerator, description })
-        if (outcome !== 'taken') shortcuts.set(accelerator, run)
-        return outcome
+        shortcuts.set(accelerator, run)
+        return shell.ask('shortcut.register', { accelerator, description })
       },
       unregister(text) {
         const accelerator = gtkAccelerator(text)

@@ -64,7 +64,7 @@ export interface MemoryDesktop extends Desktop {
   window(role: WindowOptions['role']): MemoryWindow
   /** Chooses the item of a menu by its label. */
   choose(items: readonly MenuItem[], label: string): void
-  /** Presses keys that are registered as a shortcut. Answers false when none is. */
+  /** Presses keys in a window of the client. Answers false when they are no shortcut. */
   press(accelerator: string): boolean
   ask(scheme: string, address: string): Promise<SchemeResponse>
   setDisplays(displays: readonly Display[]): void
@@ -197,8 +197,8 @@ export function openMemoryDesktop(options: MemoryDesktopOptions = {}): MemoryDes
     },
     shortcuts: {
       async register(accelerator, run) {
-        if (takenShortcuts.includes(accelerator)) return 'taken'
         shortcuts.set(accelerator, run)
+        if (takenShortcuts.includes(accelerator)) return 'taken'
         return options.hearsNoShortcuts ? 'unheard' : 'registered'
       },
       unregister: (accelerator) => void shortcuts.delete(accelerator),

@@ -9,7 +9,10 @@ import { KeyTable } from './keyTable'
 import { PortalShortcuts } from './portalShortcuts'
 
 export class Shortcuts {
-  /** Where the desktop lets no program listen, the keys work in our own windows. */
+  /**
+   * In our own windows each key works, whatever becomes of it elsewhere. Where the desktop hears it for us, no window
+   * gets it.
+   */
   private readonly inWindows = new KeyTable<string>()
   readonly handlers: ShortcutHandlers
 
@@ -22,10 +25,9 @@ export class Shortcuts {
     // X11 windows have a place on Wayland too, but keys could be caught only while one of them has the focus.
     const desktop = GLib.getenv('WAYLAND_DISPLAY') ? portalHandlers(run) : x11Handlers(run)
     this.handlers = {
-      'shortcut.register': async (shortcut) => {
-        const outcome = await desktop['shortcut.register'](shortcut)
-        if (outcome === 'unheard') this.inWindows.set(shortcut.accelerator, shortcut.accelerator)
-        return outcome
+      'shortcut.register': (shortcut) => {
+        this.inWindows.set(shortcut.accelerator, shortcut.accelerator)
+        return desktop['shortcut.register'](shortcut)
       },
       'shortcut.unregister': (accelerator) => {
         this.inWindows.delete(accelerator)
@@ -34,9 +36,11 @@ export class Shortcuts {
     }
   }
 
-  pressInWindow(event: Gdk.Event): void {
+  /** Answers whether the key is one of ours. */
+  pressInWindow(event: Gdk.Event): boolean {
     const accelerator = this.inWindows.find(event)
     if (accelerator) this.run(accelerator)
+    return accelerator !== undefined
   }
 
   private run(accelerator: string): void {

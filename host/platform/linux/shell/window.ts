@@ -13,8 +13,8 @@ export interface WindowReports extends PageReports {
   state: (order: number, state: WindowState) => void
   /** An entry without a role was chosen. */
   chosen: ChooseEntry
-  /** Neither the page nor the menu has a use for this key. */
-  unusedKey: (event: Gdk.Event) => void
+  /** A key that the page has no use for. Answers whether it is one that works in every window. */
+  sharedKey: (event: Gdk.Event) => boolean
 }
 
 const EDIT_COMMANDS: Record<EditRole, string> = {
@@ -338,7 +338,8 @@ export class ShellWindow {
       this.showMenuForAlt()
     }
     if (key === Gdk.KEY_F10) this.menuBar?.toggle()
-    else if (!this.menuBar?.press(event)) this.reports.unusedKey(event)
+    // Before the menu, which names some of these keys too, but never hides what they have shown.
+    else if (!this.reports.sharedKey(event)) this.menuBar?.press(event)
     return true
   }
 

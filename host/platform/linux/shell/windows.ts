@@ -24,7 +24,7 @@ export class Windows {
     private readonly host: Host,
     private readonly pages: Pages,
     private readonly chooseFolder: (parent: number) => Promise<string[]>,
-    private readonly unusedKey: (event: Gdk.Event) => void,
+    private readonly sharedKey: (event: Gdk.Event) => boolean,
   ) {}
 
   readonly handlers = {
@@ -108,7 +108,7 @@ export class Windows {
       },
       pictureLoaded: (address) => host.tell('picture-loaded', address),
       chosen: ({ key }, isChecked) => host.tell('menu.chosen', { key, isChecked }),
-      unusedKey: this.unusedKey,
+      sharedKey: this.sharedKey,
     })
     window.setMenuBar(this.menu)
     this.byId.set(id, window)
