@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import { SERVICE_DOMAIN } from '@common/pages/memoAddress'
 import { describe, expect, test } from 'vitest'
+import { harmlessMarkup } from './harmlessMarkup'
 import { MemoUtil } from './memoUtil'
 import { memoHtmlToPlainText } from './plainText'
 import { toClipboardHtml } from './richClipboard'
@@ -46,9 +47,17 @@ describe('what comes from outside', () => {
     ['<p data-tip="a" role="alert" tabindex="0" aria-label="b" title="c">d</p>', '<p>d</p>'],
     ['<svg class="a" overflow="visible" data-v-5e55="" width="9"></svg>', '<svg width="9"></svg>'],
     ['<template><b class="backdrop">a</b></template>b', 'b'],
-  ])('does not say how a memo looks: %s', (content, shown) =>
-    expect(show(content, '', 1).innerHTML.slice(0, shown.length)).toBe(shown),
-  )
+    [
+      '<svg><a href="https://x.y" download="" target="_top"></a></svg>',
+      '<svg><a href="https://x.y"></a></svg>',
+    ],
+    // The second form is gone when the markup is read again, and with it the style element that hid the rest.
+    ['<form><math><mtext></form><form><mglyph><style></math><p style="position:fixed">a</p>', ''],
+  ])('does not say how a memo looks: %s', (content, shown) => {
+    const memo = show(content, '', 1)
+    expect(memo.innerHTML.slice(0, shown.length)).toBe(shown)
+    for (const markup of [memo.innerHTML, harmlessMarkup(content)]) expect(markup).not.toContain('position')
+  })
 
   test('loads nothing, leads to no route of the client, and keeps the text', () => {
     const memo = show(

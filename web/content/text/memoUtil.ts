@@ -7,11 +7,12 @@
  */
 import { IMAGE_REF_CLASS } from '@common/memos/imageRefs'
 import { withoutTags } from '@common/memos/markup'
+import { harmlessMarkup } from './harmlessMarkup'
 import { highlightKeywords, wordsOf } from './highlight'
 import { normalizeImageRefs } from './imageRefs'
 import { linkAddresses } from './links'
 import { normalizeLists } from './lists'
-import { dropForeignLooks, parseOutOfSight, sanitizeMemoHtml } from './sanitize'
+import { parseOutOfSight, sanitizeMemoHtml } from './sanitize'
 import { drawTags } from './tagChips'
 import { dropSpaceBetweenLines, joinSourceLines } from './whiteSpace'
 
@@ -45,8 +46,7 @@ function renderMemoContent<Content extends string | null | undefined>(
 }
 
 function prepare(content: string, searchText: string, mediaCount: number): string {
-  const root = parseOutOfSight(content)
-  dropForeignLooks(root)
+  const root = parseOutOfSight(harmlessMarkup(content))
   if (/\n|>\s+</.test(content)) {
     dropSpaceBetweenLines(root)
     joinSourceLines(root)
@@ -57,7 +57,7 @@ function prepare(content: string, searchText: string, mediaCount: number): strin
   if (words.length) highlightKeywords(root, words)
   if (/<[ou]l[\s>]/i.test(content)) normalizeLists(root)
   if (content.includes(IMAGE_REF_CLASS)) normalizeImageRefs(root, mediaCount)
-  // The only time, and the last step: whatever the steps before made of it, this is safe.
+  // The last step: whatever those before made of it, this is safe.
   return sanitizeMemoHtml(root.innerHTML)
 }
 

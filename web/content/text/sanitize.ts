@@ -3,8 +3,7 @@
  * from pasted pages, imports and other programs, so none is trusted.
  */
 import createDOMPurify, { type Config, type DOMPurify, type WindowLike } from 'dompurify'
-import { IMAGE_REF_CLASS } from '@common/memos/imageRefs'
-import { actsByItself, LOADING_ELEMENTS } from '@web/services/page/foreignMarkup'
+import { actsByItself, FORBIDDEN_ELEMENTS } from '@web/services/page/foreignMarkup'
 
 /** Attributes that lead somewhere, and the schemes that run or hide something there. */
 const ADDRESS_ATTRIBUTES = new Set(['href', 'src', 'xlink:href', 'action', 'formaction'])
@@ -30,10 +29,11 @@ const MEMO_MARKUP: Config = {
   ADD_ATTR: ['slug', ...OWN_DATA],
   ALLOW_DATA_ATTR: false,
   ALLOW_UNKNOWN_PROTOCOLS: true,
-  // A style element would dress the whole page. Memos have their pictures and recordings as attachments.
+  FORBID_ATTR: ['download'],
+  // Memos have their pictures and recordings as attachments.
   FORBID_TAGS: [
-    ...['script', 'iframe', 'object', 'embed', 'math', 'foreignObject', 'style', 'img', 'template'],
-    ...LOADING_ELEMENTS,
+    ...['script', 'iframe', 'object', 'embed', 'foreignObject', 'img'],
+    ...FORBIDDEN_ELEMENTS,
     ...CONTROLS,
   ],
 }
@@ -67,8 +67,10 @@ function createSanitizer(config: Config, styles = /^/) {
       if (ADDRESS_ATTRIBUTES.has(attrName) && isUnsafeAddress(attrValue)) attribute.keepAttr = false
       if (attrName === 'style' && !styles.test(attrValue)) attribute.keepAttr = false
       if (actsByItself(element, attribute)) attribute.keepAttr = false
-      if (attrName === 'class' && !attrValue.split(' ').every((name) => OWN_CLASSES.test(name)))
-        attribute.keepAttr = false
+      if (attrName !== 'class') return
+      const own = attrValue.split(/\s+/).filter((name) => OWN_CLASSES.test(name))
+      attribute.attrValue = own.join(' ')
+      if (!own.length) attribute.keepAttr = false
     })
     return purifier
   }
@@ -90,29 +92,6 @@ function createSanitizer(config: Config, styles = /^/) {
 
 export const sanitizeMemoHtml = createSanitizer(MEMO_MARKUP)
 export const sanitizeHtmlStrict = createSanitizer(TEXT_WITH_MARKS, MARKING_STYLE)
-
-/** What an element of a text says about itself. With anything else it could look like a part of the client, or act as one. */
-const MEANINGS = new Set(
-  'href slug dir lang start reversed value type checked disabled colspan rowspan open'.split(' '),
-)
-/** A drawing is made of attributes. These are not of that kind, or let it reach out of its frame. */
-const NO_SHAPE = /^(?:class|style|id|role|lang|overflow|tabindex|hidden|inert|popover)$|^(?:data|aria)-/
-
-/** How texts look is ours to say: what one brings from elsewhere could cover it, or vanish in the dark theme. */
-export function dropForeignLooks(root: ParentNode): void {
-  for (const element of root.querySelectorAll('*')) {
-    if (!element.attributes.length) continue
-    const isDrawn = element.namespaceURI === 'http://www.w3.org/2000/svg'
-    const isReference = element.matches(`a.${IMAGE_REF_CLASS}`)
-    for (const { name } of [...element.attributes]) {
-      const stays = isDrawn
-        ? !NO_SHAPE.test(name)
-        : MEANINGS.has(name) || (isReference && name === 'data-seq')
-      if (!stays) element.removeAttribute(name)
-    }
-    if (isReference) element.setAttribute('class', IMAGE_REF_CLASS)
-  }
-}
 
 /** A field named "nodeName" would take the place of that member of its form, and trip up whoever walks the markup. */
 export function disarmForms(root: ParentNode): void {

@@ -4,8 +4,14 @@
  */
 import type { UponSanitizeAttributeHookEvent } from 'dompurify'
 
-/** They load what they show. Pictures do too: each sanitiser has its own answer to them. */
-export const LOADING_ELEMENTS = ['picture', 'source', 'video', 'audio', 'track', 'image', 'feImage']
+/**
+ * They load what they show, dress the page or move in it without end, or are read in one way here and in another there.
+ * Pictures load something too: each sanitiser has its own answer to them.
+ */
+export const FORBIDDEN_ELEMENTS = [
+  ...['picture', 'source', 'video', 'audio', 'track', 'image', 'feImage'],
+  ...['style', 'math', 'template', 'map', 'area', 'marquee'],
+]
 
 const LOADING_ATTRIBUTES = new Set(['srcset', 'poster', 'background', 'ping'])
 /** In a style sheet's values. A name can be written with backslashes too. */

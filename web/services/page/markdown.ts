@@ -5,7 +5,7 @@ import { withoutTags } from '@common/memos/markup'
 import { mediaOrigins } from '@common/pages/configuration'
 import { environment } from '../pageServices'
 import { unescapeHtml } from '../text'
-import { actsByItself, LOADING_ELEMENTS } from './foreignMarkup'
+import { actsByItself, FORBIDDEN_ELEMENTS } from './foreignMarkup'
 
 export interface MarkdownOptions {
   /** Lets HTML in the text through, as far as it is harmless. */
@@ -90,7 +90,7 @@ function createSanitizer(classes?: RegExp) {
     // Tooltips and scoped styles go by them.
     ALLOW_DATA_ATTR: false,
     ALLOWED_URI_REGEXP: ADDRESS,
-    FORBID_TAGS: [...CONTROLS, ...LOADING_ELEMENTS, 'style', 'math', 'map', 'area', 'marquee'],
+    FORBID_TAGS: [...CONTROLS, ...FORBIDDEN_ELEMENTS],
     FORBID_ATTR: ['id', 'name', 'popover', 'overflow', 'tabindex', 'download'],
   })
   purifier.addHook('uponSanitizeAttribute', (element, attribute) => {

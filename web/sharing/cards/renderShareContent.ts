@@ -1,9 +1,10 @@
 /** A memo's text as it stands on a card to share: addresses in full, and tags and marks character by character. */
 import { WEB_ADDRESS } from '@common/memos/webAddresses'
 import { getMemoUrl, memoUrls } from '@common/pages/memoAddress'
+import { harmlessMarkup } from '@web/content/text/harmlessMarkup'
 import { MEMO_LINK_SVG } from '@web/content/text/links'
 import { element, replaceMatches, textRuns } from '@web/content/text/nodes'
-import { dropForeignLooks, parseOutOfSight, sanitizeMemoHtml } from '@web/content/text/sanitize'
+import { parseOutOfSight, sanitizeMemoHtml } from '@web/content/text/sanitize'
 
 /** Some programs store their markup escaped. Only whole elements are taken for that: "a<b" stays a text. */
 const ESCAPED_ELEMENT = /&lt;(b|strong|u|mark|em|i|p|ul|ol|li)&gt;(.*?)&lt;\/\1&gt;/gs
@@ -76,8 +77,7 @@ function textsIn(root: Element): Text[] {
 
 export function renderShareContent(content: string, includeTag = true): string {
   if (!content) return content
-  const root = parseOutOfSight(unescapeElements(content))
-  dropForeignLooks(root)
+  const root = parseOutOfSight(harmlessMarkup(unescapeElements(content)))
   linkAddresses(root)
   drawTags(root, includeTag)
   for (const mark of root.querySelectorAll('mark')) {

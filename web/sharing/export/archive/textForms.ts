@@ -1,9 +1,9 @@
 /** Memos as Markdown, and as plain text. Both keep every line and list, and name each attachment. */
 import { computeListMarkers } from '@common/memos/listMarkers'
+import { harmlessMarkup } from '@web/content/text/harmlessMarkup'
 import { parseOutOfSight } from '@web/content/text/sanitize'
 import { addressOf, type Attachment } from '../attachments'
 import type { DocumentForm, ExportSummary } from '../exportDocument'
-import { safeContent } from '../page/safeContent'
 
 const BLOCKS = 'p, div, ul, ol, li, h1, h2, h3, h4, h5, h6, blockquote, pre, section, table, tbody, thead, tr'
 
@@ -124,7 +124,8 @@ const MARKDOWN: Flavour = {
   gap: '\n\n',
 }
 
-const textOf = (content: string, flavour: Flavour) => blocksOf(parseOutOfSight(safeContent(content)), flavour)
+const textOf = (content: string, flavour: Flavour) =>
+  blocksOf(parseOutOfSight(harmlessMarkup(content)), flavour)
 
 const summaryLine = ({ date, total }: ExportSummary) => `于 ${date} 导出 ${total} 条 MEMO`
 

@@ -2,6 +2,7 @@
  * The web page of an export. The import reads it back, so the classes "memo", "time", "content", "files" and
  * "audio-player", their nesting, "data-slug" and the form of the time must stay as they are.
  */
+import { harmlessMarkup } from '@web/content/text/harmlessMarkup'
 import wordMark from '@web/icons/logo.svg?raw'
 import { escapeHtmlLite as escape, unescapeHtml } from '@web/services/text'
 import { addressOf, type Attachment } from '../attachments'
@@ -9,7 +10,6 @@ import type { DocumentForm, ExportSummary } from '../exportDocument'
 import type { ExportedMemo } from '../memoSource'
 import pageStyle from './page.css?raw'
 import pageScript from './pageScript.js?raw'
-import { safeContent } from './safeContent'
 
 /** Readers of the page know pictures and recordings alone. Its script makes players and links of the others. */
 const picture = (attachment: Attachment) =>
@@ -33,7 +33,7 @@ export function renderExportMemoBlock(memo: ExportedMemo, files = filesOf(memo.a
   const tags = escape(JSON.stringify(memo.tags.map(unescapeHtml)))
   return (
     `<div class="memo" data-slug="${escape(memo.slug)}" data-tags="${tags}"><div class="time">${escape(memo.created_at)}</div>` +
-    `<div class="content">${safeContent(memo.content)}</div><div class="files">${files}</div></div>\n`
+    `<div class="content">${harmlessMarkup(memo.content)}</div><div class="files">${files}</div></div>\n`
   )
 }
 
