@@ -7,13 +7,15 @@ import { existsSync } from 'node:fs'
 import { mkdir, readFile, rm, writeFile } from 'node:fs/promises'
 import { homedir } from 'node:os'
 import { dirname, join } from 'node:path'
+import { NAME_FOR_GNOME, OWN_NAME } from './ownNames'
 
 /** The program and the arguments that start the client. */
 export type StartCommand = readonly string[]
 
 const userFolder = (variable: string, standard: string) => process.env[variable] || join(homedir(), standard)
-const loginFile = () => join(userFolder('XDG_CONFIG_HOME', '.config'), 'autostart', 'kovra.desktop')
-const linksFile = () => join(userFolder('XDG_DATA_HOME', '.local/share'), 'applications', 'kovra.desktop')
+const loginFile = () => join(userFolder('XDG_CONFIG_HOME', '.config'), 'autostart', `${OWN_NAME}.desktop`)
+const applicationFile = (name: string) =>
+  join(userFolder('XDG_DATA_HOME', '.local/share'), 'applications', `${name}.desktop`)
 
 export const startsAtLogin = () => existsSync(loginFile())
 
@@ -37,12 +39,17 @@ export async function renewLoginCommand(command: StartCommand): Promise<void> {
  * browser for instance.
  */
 export async function openLinksWith(command: StartCommand, icon: string): Promise<void> {
-  const file = linksFile()
+  const file = applicationFile(OWN_NAME)
   const more = ['MimeType=x-scheme-handler/kovra;', `Icon=${icon}`, 'Categories=Office;']
   const isNew = await writeEntry(file, [...command, '%u'], more)
   if (!isNew) return
   // Without this tool the desktop learns of the file at the next login.
   await new Promise((resolve) => execFile('update-desktop-database', [dirname(file)], resolve))
+}
+
+/** With this GNOME asks its user whether the client may have its keys. The client has its place by the other file. */
+export async function introduceToGnome(command: StartCommand, icon: string): Promise<void> {
+  await writeEntry(applicationFile(NAME_FOR_GNOME), command, [`Icon=${icon}`, 'NoDisplay=true'])
 }
 
 /** Answers false when the file says so already. */

@@ -4,9 +4,16 @@ import { initialSharedState } from '@common/host/sharedState'
 import type { Desktop, DesktopOptions, Display, WindowOptions } from '../desktop'
 import { Listeners } from '../listeners'
 import { gtkAccelerator } from './accelerators'
-import { openLinksWith, renewLoginCommand, setStartsAtLogin, startsAtLogin } from './desktopEntries'
+import {
+  introduceToGnome,
+  openLinksWith,
+  renewLoginCommand,
+  setStartsAtLogin,
+  startsAtLogin,
+} from './desktopEntries'
 import type { Handlers } from './link'
 import { MenuBook } from './menuBook'
+import { isGnome } from './ownNames'
 import { NO_DISPLAY_EXIT_CODE, type HostMessages } from './protocol'
 import { SchemeAnswers } from './schemeAnswers'
 import { startShell } from './shellProcess'
@@ -53,6 +60,10 @@ export async function openLinuxDesktop({ folders }: DesktopOptions): Promise<Des
   let isTrayShown = false
   let lastNumber = 0
   let isQuitting = false
+
+  const isIntroduced = isGnome(process.env.XDG_CURRENT_DESKTOP)
+    ? introduceToGnome(START_COMMAND, ICON).catch(() => undefined)
+    : null
 
   let announceReady = () => {}
   const ready = new Promise<void>((resolve) => (announceReady = resolve))
@@ -155,6 +166,7 @@ export async function openLinuxDesktop({ folders }: DesktopOptions): Promise<Des
         const accelerator = gtkAccelerator(text)
         if (!accelerator) return 'taken'
         shortcuts.set(accelerator, run)
+        await isIntroduced
         return shell.ask('shortcut.register', { accelerator, description })
       },
       unregister(text) {

@@ -5,14 +5,15 @@
 import Gio from 'gi://Gio'
 import GLib from 'gi://GLib'
 import type { ShortcutOutcome } from '../../desktop'
+import { isGnome, NAME_FOR_GNOME, OWN_NAME } from '../ownNames'
 import { callBus, PORTAL } from './sessionBus'
 
 const SHORTCUTS = { ...PORTAL, interface: 'org.freedesktop.portal.GlobalShortcuts' }
-/** Newer portals ask which program calls. The name is that of our file "kovra.desktop". */
+/** Newer portals ask which program calls. */
 const REGISTRY = { ...PORTAL, interface: 'org.freedesktop.host.portal.Registry' }
-const OWN_NAME = 'kovra'
 
-const IS_KDE = /\bKDE\b/
+const desktop = GLib.getenv('XDG_CURRENT_DESKTOP') ?? ''
+const IS_KDE = /\bKDE\b/.test(desktop)
 const KDE_SHORTCUTS = {
   name: 'org.kde.kglobalaccel',
   path: '/kglobalaccel',
@@ -141,7 +142,7 @@ class Session {
    * puts the name of the terminal before ours, or of whatever else started us. Such keys move to our present name.
    */
   private async withoutDead(found: ReadonlySet<string>): Promise<ReadonlySet<string>> {
-    if (!IS_KDE.test(GLib.getenv('XDG_CURRENT_DESKTOP') ?? '')) return found
+    if (!IS_KDE) return found
     const { present, earlier } = await kdeShortcuts().catch(() => ({ present: [], earlier: [] }))
     const dead = new Set<string>()
     for (const [trigger, label, program, programLabel, , , codes] of present) {
@@ -219,9 +220,8 @@ async function connect(): Promise<Gio.DBusConnection> {
       }
     }),
   )
-  await callBus(REGISTRY, 'Register', new GLib.Variant('(sa{sv})', [OWN_NAME, {}]), bus).catch(
-    () => undefined,
-  )
+  const name = isGnome(desktop) ? NAME_FOR_GNOME : OWN_NAME
+  await callBus(REGISTRY, 'Register', new GLib.Variant('(sa{sv})', [name, {}]), bus).catch(() => undefined)
   return bus
 }
 
@@ -242,7 +242,8 @@ async function ask(
     const source = 'org.freedesktop.portal.Request'
     subscription = bus.signal_subscribe(PORTAL.name, source, 'Response', request, null, NONE, (...signal) => {
       const [code, results] = signal[5].deepUnpack<[number, Record<string, GLib.Variant>]>()
-      resolve(code === 0 ? results : null)
+      // GNOME 48 calls it a refusal when its user agreed earlier, but names the keys.
+      resolve(code === 0 || results.shortcuts?.n_children() ? results : null)
     })
   })
   const options = {

@@ -1,0 +1,7 @@
+/** The names of the client's desktop files, by which desktops know it. */
+export const OWN_NAME = 'kovra'
+
+/** GNOME hears keys only for programs whose name has a dot. KDE keeps the keys under the other name. */
+export const NAME_FOR_GNOME = 'org.kovra.Kovra'
+
+export const isGnome = (desktop: string | null | undefined): boolean => /\bGNOME\b/.test(desktop ?? '')
