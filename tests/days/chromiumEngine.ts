@@ -59,6 +59,8 @@ class ChromiumDevice implements Device {
 
   errors = () => Promise.resolve(this.uncaught)
 
+  resize = (width: number, height: number) => this.page.inBrowser.setViewportSize({ width, height })
+
   async beginAnew(): Promise<void> {
     for (const page of this.context.pages())
       if (page !== this.first) await page.close({ runBeforeUnload: true })

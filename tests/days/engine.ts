@@ -45,6 +45,8 @@ export interface Device {
   changePage(): Promise<void>
   /** All errors that no code caught. */
   errors(): Promise<string[]>
+  /** Makes the window with the page in front so large, in the page's own pixels. */
+  resize(width: number, height: number): Promise<void>
   /** Closes all pages but one, and loads that anew, so high that nothing has to be scrolled into sight. */
   beginAnew(): Promise<void>
   close(): Promise<void>

@@ -6,7 +6,7 @@ import { openDrafts, show } from './openDrafts'
 import type { User } from './user'
 import { wordsIn } from './words'
 
-export type FaultKind = 'misplaced' | 'lost' | 'out of reach' | 'doubled' | 'error' | 'stuck'
+export type FaultKind = 'misplaced' | 'lost' | 'out of reach' | 'doubled' | 'stale' | 'error' | 'stuck'
 
 export interface FoundFault {
   kind: FaultKind

@@ -28,7 +28,7 @@ export const startNative = (service: TestService): Promise<Engine> =>
       const desktop = await startDesktop({ service, display })
       try {
         const device = new NativeDevice(desktop, await signInDesktop(desktop, service, email))
-        await device.resize(WINDOW.height)
+        await device.resize(WINDOW.width, WINDOW.height)
         // Else it stays open with its memo.
         await device.page.page.tellHost('setNewNoteCloseAfterPublish', true)
         return device
@@ -72,18 +72,18 @@ class NativeDevice implements Device, Desktop {
 
   async beginAnew(): Promise<void> {
     if (this.page !== this.main) await this.closePinned()
-    await this.resize(HIGHEST)
+    await this.resize(WINDOW.width, HIGHEST)
     await this.main.run(() => void (location.hash = '#/mine'))
     await this.main.reload()
   }
 
   close = () => this.client.stop()
 
-  async resize(height: number): Promise<void> {
+  async resize(width: number, height: number): Promise<void> {
     const { command } = this.client.display
-    await this.client.window('main', ({ state }) => state.isFocused)
+    await this.client.window(this.page === this.main ? 'main' : 'pinned-memo', ({ state }) => state.isFocused)
     const window = (await command('xdotool', 'getactivewindow')).trim()
-    const size = [`${WINDOW.width}`, `${height}`]
+    const size = [`${width}`, `${height}`]
     await command('xdotool', 'windowmove', window, '0', '0', 'windowsize', '--sync', window, ...size)
   }
 
@@ -147,7 +147,7 @@ class NativeDevice implements Device, Desktop {
     // The driver sees no page any more once one has died.
     await this.client.restart()
     this.page = this.main = new NativePage(this.client.display, await this.client.page())
-    await this.resize(WINDOW.height)
+    await this.resize(WINDOW.width, WINDOW.height)
   }
 
   /** With what was written there. */

@@ -11,12 +11,15 @@ import type { Device, Engine } from './engine'
 import { findFaults, type FoundFault } from './findFaults'
 import { OtherDevice, type OtherStep } from './otherDevice'
 import { MisplacedWord, User } from './user'
+import { findStaleViews, readViews } from './views'
 import { wordsIn } from './words'
 
 /** Enough for a review, a walk and related memos, and for a list that is longer than the window. */
 const MEMO_COUNT = 20
 /** The oldest ones lie in the recycle bin. */
 const DELETED_COUNT = 3
+/** So high that nothing has to be scrolled into sight. */
+const [WIDTH, HEIGHT] = [1280, 6000]
 /** A page that takes longer is a fault. */
 const LOADING_MS = 30_000
 
@@ -87,10 +90,14 @@ export class World {
     const user = new User(device, diary, liveWords)
     await seeFirstMemos(user)
 
+    const visited: string[] = []
     for (const step of steps) {
       if (isOfOther(step)) done.push(await other.play(step, user.edited))
-      else if (isOfUser(step)) done.push(await play(user, step))
-      else {
+      else if (isOfUser(step)) {
+        done.push(await play(user, step))
+        // A page that is just loading has none.
+        visited.push(await user.page.run(() => location.hash).catch(() => ''))
+      } else {
         // Other faults would let some requests pass.
         if (step.do !== 'fault') await service.heal()
         if (step.do !== 'online') await service.fail({ isForPages: true, ...faultOf(step) })
@@ -100,10 +107,13 @@ export class World {
     }
 
     await service.heal()
+    await device.resize(WIDTH, HEIGHT)
+    await syncAll(user)
+    const views = await readViews(user.page, visited)
     await device.beginAnew()
     await seeFirstMemos(user)
     await syncAll(user)
-    return findFaults(user, service, email, diary)
+    return [...(await findStaleViews(user.page, views)), ...(await findFaults(user, service, email, diary))]
   }
 }
 
