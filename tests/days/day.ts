@@ -3,7 +3,7 @@
  * data: it can be printed, played again, and made shorter. Where a step can't be done, nothing happens.
  */
 import { Chance } from '../sync/chance'
-import type { CardAct, PlainAct } from './acts'
+import type { CardAct, PlainAct, TagAct } from './acts'
 
 export type Step = Act & {
   /** Milliseconds until the next step. */
@@ -18,7 +18,7 @@ type Act =
   /** Real keys, wherever the caret stands. Each word is typed once, so that it can be followed. */
   | { do: 'type'; word: number }
   | { do: 'quick-note'; word: number }
-  | { do: 'show-tag'; tag: number }
+  | { do: TagAct; tag: number }
   /** The other device. It writes a new memo, or changes one: that in which the user writes, or any. */
   | { do: 'other-writes'; word: number }
   | { do: 'other-edits'; word: number; memo: Target }
@@ -55,6 +55,10 @@ const PLACES: Record<string, number> = {
   walk: 3,
   agent: 2,
   bin: 2,
+  search: 2,
+  'ai-search': 1,
+  'show-day': 1,
+  'show-untagged': 1,
 }
 
 /** People go somewhere, begin to write, and are disturbed. So a day is made of such scenes. */
@@ -119,10 +123,37 @@ export function makeDay(seed: number): Day {
     if (isLucky(70)) add({ do: 'rest' })
   }
 
-  /** What happens to a text in which nobody types. */
+  /** What a writer does with the text, or with the window around it. */
   function useHands() {
-    const act = chance.weighted({ 'drag-word': 3, 'move-window': 2, 'press-with-alt': 2, 'quick-note': 1 })
+    const act = chance.weighted({
+      'drag-word': 3,
+      'undo-and-redo': 2,
+      'cut-and-paste': 2,
+      'add-picture': 1,
+      narrow: 2,
+      'move-window': 2,
+      'press-with-alt': 2,
+      'quick-note': 1,
+    })
     if (act === 'quick-note') add({ do: act, word: words++ })
+    else add({ do: act })
+    if (act !== 'narrow') return
+    type()
+    add({ do: 'widen' })
+  }
+
+  /** What changes many memos at once, or where they stand. */
+  function tidyUp() {
+    const act = chance.weighted({
+      'rename-tag': 3,
+      'remove-tag': 1,
+      'tag-selection': 2,
+      'delete-selection': 2,
+      'sort-by-edit': 2,
+      'sort-by-age': 1,
+      lock: 2,
+    })
+    if (act === 'rename-tag' || act === 'remove-tag') add({ do: act, tag: chance.below(TAGS.length) })
     else add({ do: act })
   }
 
@@ -133,13 +164,15 @@ export function makeDay(seed: number): Day {
     if (isLucky(['home', 'tag'].includes(place) ? 30 : 0)) add({ do: 'scroll' })
     if (isLucky(['home', 'tag'].includes(place) ? 25 : 0)) add({ do: 'read-on' })
     if (isLucky(15)) disturb()
+    if (isLucky(15)) tidyUp()
     if (place === 'bin') {
       add({ do: chance.pick(['restore', 'erase', 'restore', 'erase'] as const), card: card() })
       if (isLucky(20)) add({ do: 'empty-bin' })
       continue
     }
     const begin = chance.weighted({ write: 3, edit: 9, annotate: 2 })
-    if (place !== 'agent') add(begin === 'write' ? { do: begin } : { do: begin, card: card() })
+    if (place === 'review-page' && isLucky(40)) add({ do: 'full-screen' })
+    else if (place !== 'agent') add(begin === 'write' ? { do: begin } : { do: begin, card: card() })
     for (let turns = 1 + chance.below(3); turns > 0; turns--) {
       type()
       if (place === 'detail' && isLucky(50)) add({ do: 'quote-in-memo', card: chance.below(2) })

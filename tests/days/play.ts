@@ -5,6 +5,7 @@ import { setUpAgent } from '../support/agent'
 import { until } from '../support/processes'
 import { startTestService, type TestService } from '../support/service'
 import { play, type UserStep } from './acts'
+import { PASSWORD } from './acts/window'
 import { TAGS, type Day, type Fault, type Requests, type Step } from './day'
 import { Diary } from './diary'
 import type { Device, Engine } from './engine'
@@ -69,7 +70,7 @@ export class World {
   }
 
   private async setUpAccount(email: string): Promise<void> {
-    await this.service.addAccount({ email, name: 'Ana' })
+    await this.service.addAccount({ email, password: PASSWORD, name: 'Ana' })
     await this.service.addMemos(email, oldMemos())
     await setUpAgent(this.service, email)
   }

@@ -193,7 +193,7 @@ function lookAtCaret(editors: string, isElsewhere: boolean): { text: string; isA
   return isElsewhere && isAboveList ? null : { text: editor.innerText, isAboveList }
 }
 
-function hasWordsAtCaret(editors: string, words: readonly string[]): boolean {
+export function hasWordsAtCaret(editors: string, words: readonly string[]): boolean {
   const text = document.activeElement?.closest<HTMLElement>(editors)?.innerText
   return text !== undefined && words.every((word) => text.includes(word))
 }

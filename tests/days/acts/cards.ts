@@ -30,7 +30,9 @@ export const CARD_ACTS = {
   open: {
     async play(user, card) {
       const names = ['相关笔记', '查看详情'].map((name) => `[aria-label="${name}"]`)
-      return pressOn(user, card, `:is(${names.join()})`)
+      if (!(await pressOn(user, card, `:is(${names.join()})`))) return false
+      // Whoever opens a memo waits for it.
+      return !!(await user.waitFor(PATIENCE_MS, () => !!document.querySelector('.shown-memo')))
     },
   },
   pin: {

@@ -2,19 +2,23 @@
  * All that a user can do, by the names that a day gives it. A new act goes into the file of its subject, or into a
  * new one that is listed here.
  */
-import { TAGS, type Step } from '../day'
+import type { Step } from '../day'
 import type { User } from '../user'
 import { wordOf } from '../words'
 import { CARD_ACTS, emptyBin, useCard } from './cards'
 import { crash, DESKTOP_ACTS, writeQuickNote } from './desktop'
 import { readOn } from './keys'
 import { dragWord } from './mouse'
+import { LIST_ACTS } from './lists'
 import { PLACES } from './places'
+import { playWithTag, type TagAct } from './tags'
+import { TEXT_ACTS } from './texts'
 import { MEANWHILE, WINDOW_ACTS } from './window'
 
 /** Those that need nothing but the pages. */
 const PLAIN_ACTS = {
   ...PLACES,
+  ...LIST_ACTS,
   ...WINDOW_ACTS,
   'empty-bin': emptyBin,
   'read-on': readOn,
@@ -27,12 +31,13 @@ const PLAIN_ACTS = {
 }
 
 /** Whoever writes goes on writing afterwards. */
-const ACTS_OF_WRITERS = { ...MEANWHILE, ...DESKTOP_ACTS, 'drag-word': dragWord }
+const ACTS_OF_WRITERS = { ...MEANWHILE, ...TEXT_ACTS, ...DESKTOP_ACTS, 'drag-word': dragWord }
 
 export type PlainAct = keyof typeof PLAIN_ACTS | keyof typeof ACTS_OF_WRITERS | 'send'
 export type CardAct = keyof typeof CARD_ACTS
+export type { TagAct }
 
-export type UserStep = Extract<Step, { do: PlainAct | CardAct | 'type' | 'quick-note' | 'show-tag' }>
+export type UserStep = Extract<Step, { do: PlainAct | CardAct | TagAct | 'type' | 'quick-note' }>
 
 const has = <Table extends object>(table: Table, act: string): act is keyof Table & string => act in table
 
@@ -44,7 +49,7 @@ export async function play(user: User, step: UserStep): Promise<boolean> {
   if (has(ACTS_OF_WRITERS, step.do)) return ACTS_OF_WRITERS[step.do](user)
   // Whoever does anything else has stopped writing.
   user.written = null
-  if (step.do === 'show-tag') return user.press('.tag-label', { text: TAGS[step.tag] })
+  if ('tag' in step) return playWithTag(user, step.do, step.tag)
   if ('card' in step) return useCard(user, step.do, step.card)
   return PLAIN_ACTS[step.do](user)
 }

@@ -1,5 +1,5 @@
 /** Where a user goes. */
-import { EDITORS, PATIENCE_MS, TYPING_MS, type User } from '../user'
+import { EDITORS, LOOK_MS, PATIENCE_MS, TYPING_MS, type User } from '../user'
 
 export const PLACES = {
   home: (user: User) => user.press('.sidebar-row-label', { text: '全部笔记' }),
@@ -11,6 +11,10 @@ export const PLACES = {
     return !!(await user.waitFor(PATIENCE_MS, () => !!document.querySelector('[role=dialog]')))
   },
   'next-card': (user: User) => user.press('[aria-label="下一条"]:not(:disabled)'),
+  /** On the page of the review, where a card is too small for a long memo. */
+  'full-screen': async (user: User) =>
+    (await user.press('[aria-label="全屏编辑"]:not(:disabled)', { patience: LOOK_MS })) &&
+    user.goOnWriting(true),
   async agent(user: User) {
     await openAgent(user)
     return user.beginWriting(await user.find('.agent-composer-input'))
