@@ -59,6 +59,7 @@ const PLACES: Record<string, number> = {
   'ai-search': 1,
   'show-day': 1,
   'show-untagged': 1,
+  statistics: 1,
 }
 
 /** People go somewhere, begin to write, and are disturbed. So a day is made of such scenes. */
@@ -165,6 +166,10 @@ export function makeDay(seed: number): Day {
     if (isLucky(['home', 'tag'].includes(place) ? 25 : 0)) add({ do: 'read-on' })
     if (isLucky(15)) disturb()
     if (isLucky(15)) tidyUp()
+    if (place === 'statistics') {
+      disturb()
+      continue
+    }
     if (place === 'bin') {
       add({ do: chance.pick(['restore', 'erase', 'restore', 'erase'] as const), card: card() })
       if (isLucky(20)) add({ do: 'empty-bin' })

@@ -111,6 +111,12 @@ export class World {
     await device.resize(WIDTH, HEIGHT)
     await syncAll(user)
     const views = await readViews(user.page, visited)
+    if (steps.some((step, index) => step.do === 'change-tab' && done[index])) {
+      // The other page syncs by itself from time to time only, and must hear of what the first one brought.
+      await device.changePage()
+      await device.resize(WIDTH, HEIGHT)
+      views.push(...(await readViews(user.page, [])))
+    }
     await device.beginAnew()
     await seeFirstMemos(user)
     await syncAll(user)

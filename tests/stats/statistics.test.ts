@@ -55,7 +55,8 @@ test.each(ZONES)(
       )
       .toEqual(Object.values(year))
     await closeCard()
-    expect(await hasCharts()).toBe(true)
+    // The browser lists what it has loaded a moment later.
+    await expect.poll(hasCharts).toBe(true)
 
     await page.locator('.summary-sheet').getByText('月', { exact: true }).click()
     await button(/^2025-03-09 /).click()
@@ -94,6 +95,20 @@ test.each(ZONES)(
     await expect.poll(() => figuresOf(page.locator('.record-stat'))).toEqual(expected('2025-03'))
   },
 )
+
+test('the figures follow what another window writes', async () => {
+  page = await openWriter(service, pages, 'UTC')
+  await goTo('#/mine?source=stat')
+  await page.getByText(/^最近一年记录/).waitFor()
+  const memoCount = async () => (await figuresOf(page.locator('.record-stat')))[0]
+  await expect.poll(memoCount).toBe(0)
+  const other = await page.context().newPage()
+  await other.goto(`${pages.address}/#/mine`)
+  await other.locator('.memo-list-editor .editor-text').click()
+  await other.keyboard.type('written beside it')
+  await other.keyboard.press('Control+Enter')
+  await expect.poll(memoCount).toBe(1)
+})
 
 test('every chart opens, and the tree names each of 500 tags on a line of its own', async () => {
   const tags = Array.from({ length: 500 }, (_, index) => `#主题${index % 40}/&lt;细节${index}`)

@@ -60,6 +60,8 @@ export async function openWriter(
   more: ControlMemo[] = [],
 ): Promise<Page> {
   const context = await pages.browser.newContext({ timezoneId, reducedMotion: 'reduce' })
+  // The list of what a page has loaded is full after 250 entries.
+  await context.addInitScript(() => performance.setResourceTimingBufferSize(10_000))
   const page = await pages.openAs(await addWriter(service, more), await context.newPage())
   await page.getByRole('button', { name: `${WRITTEN.length + more.length} 笔记`, exact: true }).waitFor()
   return page

@@ -10,6 +10,10 @@ export const PLACES = {
     await user.page.run(() => void (location.hash = '#/mine?source=notify'))
     return !!(await user.waitFor(PATIENCE_MS, () => !!document.querySelector('[role=dialog]')))
   },
+  async statistics(user: User) {
+    await user.page.run(() => void (location.hash = '#/mine?source=stat'))
+    return true
+  },
   'next-card': (user: User) => user.press('[aria-label="下一条"]:not(:disabled)'),
   /** On the page of the review, where a card is too small for a long memo. */
   'full-screen': async (user: User) =>

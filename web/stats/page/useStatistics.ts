@@ -1,7 +1,10 @@
-import { shallowReactive, watch, type Ref } from 'vue'
+import { onScopeDispose, shallowReactive, watch, type Ref } from 'vue'
 import { DBUtil } from '@web/data'
-import { newestWins, useBusEvents } from '@web/services'
+import { debounce, newestWins, useBusEvents } from '@web/services'
 import { monthDataOf } from '../periods'
+
+/** Another window that is filled for the first time tells of changes more often than that. */
+const CHANGES_END_MS = 1000
 
 /** Figures that are read again and again. */
 export interface Reading<Figures> {
@@ -29,7 +32,7 @@ function createReading<Figures>(read: () => Promise<Figures>): Reading<Figures> 
   return reading
 }
 
-/** The figures of the statistics page, read anew after each sync. */
+/** The figures of the statistics page, read anew after each sync, and after what other windows write. */
 export function useStatistics(month: Readonly<Ref<string>>) {
   const ofMonth = createReading(async () => {
     const asked = month.value
@@ -42,7 +45,9 @@ export function useStatistics(month: Readonly<Ref<string>>) {
   // They are answered in turn: what stands on top is asked first.
   const load = () => [ofMonth, ofYear, ofAll, ofTags].forEach((reading) => void reading.load())
   if (!DBUtil.isSyncing) load()
-  useBusEvents({ 'sync-finish': load, 'sync-app-finish': load })
+  const loadSoon = debounce(load, CHANGES_END_MS)
+  onScopeDispose(loadSoon.cancel)
+  useBusEvents({ 'sync-finish': load, 'sync-app-finish': load, 'memo-list-updated': () => loadSoon() })
   watch(month, () => ofMonth.load())
 
   return { ofMonth, ofYear, ofAll, ofTags }
