@@ -8,6 +8,7 @@ const MOST_DRAFTS = 30
 
 export async function openDrafts(user: User): Promise<string[]> {
   const read = async (selector: string) => (await user.find(selector))?.text ?? ''
+  await show(user, 'home')
   const texts = [await read('.memo-list-editor .editor-text')]
   // An edit, or a note about a memo, waits behind a button on its card. Where there are both, one waits for the other.
   for (const place of ['home', 'pinned', 'bin'] as const) {

@@ -12,7 +12,7 @@ import type { Device, Engine } from './engine'
 import { findFaults, type FoundFault } from './findFaults'
 import { OtherDevice, type OtherStep } from './otherDevice'
 import { MisplacedWord, User } from './user'
-import { findStaleViews, readViews } from './views'
+import { findStaleViews, readViews, type ShownView } from './views'
 import { wordsIn } from './words'
 
 /** Enough for a review, a walk and related memos, and for a list that is longer than the window. */
@@ -108,19 +108,27 @@ export class World {
     }
 
     await service.heal()
-    await device.resize(WIDTH, HEIGHT)
-    await syncAll(user)
-    const views = await readViews(user.page, visited)
-    if (steps.some((step, index) => step.do === 'change-tab' && done[index])) {
-      // The other page syncs by itself from time to time only, and must hear of what the first one brought.
-      await device.changePage()
-      await device.resize(WIDTH, HEIGHT)
-      views.push(...(await readViews(user.page, [])))
-    }
+    const hasOtherPage = steps.some((step, index) => step.do === 'change-tab' && done[index])
+    const views = await this.readOldPages(user, visited, hasOtherPage && !device.desktop)
     await device.beginAnew()
     await seeFirstMemos(user)
     await syncAll(user)
     return [...(await findStaleViews(user.page, views)), ...(await findFaults(user, service, email, diary))]
+  }
+
+  /** What stands in the pages that have lived through the day. */
+  private async readOldPages(user: User, visited: string[], hasOtherPage: boolean): Promise<ShownView[]> {
+    const { device } = user
+    // In the client the page in front may be that of a single memo.
+    if (!(await user.isThere('.home'))) await device.changePage()
+    await device.resize(WIDTH, HEIGHT)
+    await syncAll(user)
+    const views = await readViews(user.page, visited)
+    if (!hasOtherPage) return views
+    // It does not sync now, and must hear of what the first one has brought.
+    await device.changePage()
+    await device.resize(WIDTH, HEIGHT)
+    return [...views, ...(await readViews(user.page, []))]
   }
 }
 
