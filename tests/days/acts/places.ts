@@ -8,7 +8,7 @@ export const PLACES = {
   walk: (user: User) => user.press('.sidebar-row-label', { text: '随机漫步' }),
   async 'review-page'(user: User) {
     await user.page.run(() => void (location.hash = '#/mine?source=notify'))
-    return !!(await user.waitFor(PATIENCE_MS, () => !!document.querySelector('[role=dialog]')))
+    return !!(await user.waitFor(PATIENCE_MS, () => !!document.querySelector('.stage')))
   },
   async statistics(user: User) {
     await user.page.run(() => void (location.hash = '#/mine?source=stat'))
