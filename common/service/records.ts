@@ -34,7 +34,7 @@ export interface ServiceFile {
   content?: string
   /** Where it lies in the object store. */
   path: string
-  /** "image", "video", "audio" or "file" */
+  /** "image", "video", "audio", "file", or "live_photo" for the film of one */
   type: string
   size: number
   seconds: number | null

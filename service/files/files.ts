@@ -20,12 +20,18 @@ function kindOf(mimeType: string): string {
 }
 
 /** Gives a stored object to an account as a file, and answers its id. */
-export function addFile({ database }: Backend, account: number, name: string, object: StoredObject): number {
+export function addFile(
+  { database }: Backend,
+  account: number,
+  name: string,
+  object: StoredObject,
+  isFilmOfPhoto = false,
+): number {
   const { id } = database.run('INSERT INTO files (account, name, path, type, size) VALUES (?, ?, ?, ?, ?)', [
     account,
     name,
     object.path,
-    kindOf(object.type),
+    isFilmOfPhoto ? 'live_photo' : kindOf(object.type),
     object.size,
   ])
   return id

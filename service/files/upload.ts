@@ -79,7 +79,7 @@ function registerFile(call: AccountCall) {
   const object = findObject(backend, path)
   if (!object || !path.startsWith(`${folderOf(session.account)}/`)) return refuse(texts.notUploaded[language])
   const name = fields.text('name') || path.slice(path.lastIndexOf('/') + 1)
-  const id = addFile(backend, session.account, name, object)
+  const id = addFile(backend, session.account, name, object, fields.text('type') === 'live_photo')
   return listFiles(backend, session.account, [id])[0]
 }
 

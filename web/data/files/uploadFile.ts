@@ -16,6 +16,10 @@ const LEAST_REMAINING_SECONDS = 10
 
 export interface UploadRequest {
   file: Blob & { name?: string }
+  /** What it is called from then on. Without it, the service calls it as the store does. */
+  name?: string
+  /** The film of a live photo, which would pass for a video of its own. */
+  type?: 'live_photo'
   /** Names what the upload is for, where the service signs that apart. */
   scene?: string
   /** The slug of the memo that has the file already, for the log. */
@@ -37,15 +41,16 @@ const isUploadSignature = (value: unknown): value is UploadSignature =>
  */
 export async function uploadFile(context: DataContext, request: UploadRequest): Promise<Outcome<MemoFile>> {
   const { services, database } = context
-  const { file, onProgress, signal, waitForApiSlot } = request
+  const { file, type, onProgress, signal, waitForApiSlot } = request
   const stored = await storeFile(context, request)
   if (stored.kind !== 'done') return stored
   onProgress?.({ percent: 80 })
   await waitForApiSlot?.()
   const path = stored.data
+  const name = request.name ?? path.split('/').at(-1)
   const registered = await services.ApiClient.put<MemoFile>(
     '/file/',
-    { name: path.split('/').at(-1), size: file.size, path },
+    { name, size: file.size, path, ...(type && { type }) },
     { signal, silent: 'failures' },
   )
   if (registered.kind !== 'done') return logUpload(context, request, 'registration', registered)

@@ -9,6 +9,8 @@ import type { VideoUploadResult, VideoUploadSession } from './videoRecords'
 /** The editor names a video in its draft a moment after it was kept. */
 const NAMED_WITHIN_MS = 10_000
 
+export const videoLock = (requestId: string): string => `kovra-video-${requestId}`
+
 export const copyKey = (requestId: string): string => `${requestId}:copy`
 
 const sessionsOfOwner = async ({ notes, videoUploadSessions }: LocalDatabase) => {
@@ -95,13 +97,23 @@ export async function cancelMemoVideoUpload(
   if (!(await isAttached(context.database, requestId, draftKey))) await discard(context, requestId)
 }
 
+/** An import names its videos only when they are uploaded. Another window may be at it. */
+async function isWorkedOn({ services, state }: DataContext, requestId: string): Promise<boolean> {
+  const { locks } = services.environment
+  const isFree = async () => true
+  return (
+    state.runningVideos.has(requestId) ||
+    (!!locks && !(await locks.hold(videoLock(requestId), isFree, { ifFree: true })))
+  )
+}
+
 /** Removes the videos that nothing names any more, here and on the service. */
 export async function sweepVideos(context: DataContext): Promise<void> {
   const { database, services } = context
   for (const { requestId, pickedAt, status } of (await sessionsOfOwner(database)).sessions) {
     const isYoung = Math.abs(services.environment.clock.now() - pickedAt) < NAMED_WITHIN_MS
-    if (status === 'cancelled' || (!isYoung && !(await isAttached(database, requestId))))
-      await discard(context, requestId)
+    const isWanted = async () => (await isAttached(database, requestId)) || isWorkedOn(context, requestId)
+    if (status === 'cancelled' || (!isYoung && !(await isWanted()))) await discard(context, requestId)
   }
 }
 

@@ -16,7 +16,7 @@ import {
 import { servicePath, type Outcome, type Services } from '@web/services'
 import type { DataContext } from '../context'
 import type { MemoFile } from '../records'
-import { copyKey, dropVideoFiles, getKeptVideo } from './keptVideos'
+import { copyKey, dropVideoFiles, getKeptVideo, videoLock } from './keptVideos'
 import { objectStorage, type StorageTarget } from './objectStorage'
 import { coverByPlayer } from './videoCover'
 import { VideoError, type VideoUploadResult, type VideoUploadSession } from './videoRecords'
@@ -54,7 +54,7 @@ export async function uploadMemoVideo(
   const signal = AbortSignal.any(request.signal ? [request.signal, cancel.signal] : [cancel.signal])
   const run = () => new VideoUpload(context, request, signal).run()
   try {
-    return { ok: true, file: (await (locks ? locks.hold(`kovra-video-${requestId}`, run) : run()))! }
+    return { ok: true, file: (await (locks ? locks.hold(videoLock(requestId), run) : run()))! }
   } catch (error) {
     if (cancel.signal.aborted) return { ok: false, errorCode: 'cancelled' }
     if (signal.aborted) return { ok: false, errorCode: 'failed', canWait: true }

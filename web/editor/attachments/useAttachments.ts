@@ -44,7 +44,7 @@ function prepareForVideos(): void {
   if (areVideosPrepared || host.kind !== 'browser' || typeof Worker === 'undefined') return
   areVideosPrepared = true
   whenIdle(() =>
-    import('./acceptEditorVideo')
+    import('@web/content/media/acceptVideo')
       .then(({ loadVideoCode }) => loadVideoCode())
       .catch(() => (areVideosPrepared = false)),
   )
@@ -141,8 +141,8 @@ export function useAttachments(draftKey?: string) {
   }
 
   async function addVideo(picked: File) {
-    const video = await import('./acceptEditorVideo')
-      .then(({ acceptEditorVideo }) => acceptEditorVideo(picked))
+    const video = await import('@web/content/media/acceptVideo')
+      .then(({ acceptVideo }) => acceptVideo(picked))
       .catch((error: unknown) => {
         console.error('video upload failed', error)
         return { refusal: 'failed' } as const

@@ -18,7 +18,9 @@ import { openZip } from './zip'
 
 export interface ImportMediaRef {
   path: string
-  type: 'image' | 'image/gif' | 'recorded' | 'video' | 'file'
+  type: 'image' | 'image/gif' | 'recorded' | 'video' | 'live_photo' | 'file'
+  /** What it was called. Older exports don't tell it. */
+  name?: string
   /** What is said in a recording. */
   content?: string
 }
@@ -26,7 +28,8 @@ export interface ImportMediaRef {
 export interface KovraExportMemo {
   content: string
   created_at: string
-  /** Older exports don't tell it. */
+  /** Unix seconds. Older exports tell neither these nor the slug. */
+  created_at_long?: number
   slug?: string
   mediaRefs: ImportMediaRef[]
 }
@@ -46,16 +49,22 @@ function mediaKindOf(path: string): ImportMediaRef['type'] {
   return extensionOf(path) === '.gif' ? 'image/gif' : 'image'
 }
 
+const nameOf = (file: Element) => file.getAttribute('data-name') || undefined
+
 function mediaRefsOf(files: Element): ImportMediaRef[] {
   const pictures = [...files.querySelectorAll('img[src]')].map((picture): ImportMediaRef => {
     const [source, kind] = [picture.getAttribute('src')!, picture.getAttribute('data-kind')]
-    if (kind === 'video' || kind === 'file') return { path: normalizeCsvRef(source), type: kind }
+    const name = nameOf(picture)
+    const isFilm = picture.getAttribute('data-type') === 'live_photo'
+    if (kind === 'video' || kind === 'file')
+      return { path: normalizeCsvRef(source), type: isFilm ? 'live_photo' : kind, name }
     const path = normalizeMediaRef(source)
-    return { path, type: mediaKindOf(path) }
+    return { path, type: mediaKindOf(path), name }
   })
   const recordings = [...files.querySelectorAll('audio[src]')].map((audio): ImportMediaRef => ({
     path: normalizeMediaRef(audio.getAttribute('src')!),
     type: 'recorded',
+    name: nameOf(audio),
     content:
       audio.closest('.audio-player')?.querySelector('.audio-player__content')?.textContent.trim() ?? '',
   }))
@@ -64,28 +73,37 @@ function mediaRefsOf(files: Element): ImportMediaRef[] {
 
 const MEMO_START = /<\w+\s[^<>]{0,200}?\bclass=["'](?:[^"'<>]{0,100}\s)?memo[\s"']/g
 
-/** What the memo was called. */
+/** What the memo was called, and when it was written. */
 const OWN_NAME = /^<[^<>]*\sdata-slug="(\w{1,100})"/
+const OWN_SECOND = /^<[^<>]*\sdata-created="(\d{1,12})"/
 
 /** A block as this client writes it. */
 const OWN_BLOCK =
   /^<[^>]*><div class="time">([^<]*)<\/div><div class="content">([^]*?)<\/div><div class="files">([^]*)/
 
 function readBlock(block: string): KovraExportMemo | null {
-  const slug = OWN_NAME.exec(block)?.[1]
+  const known = {
+    slug: OWN_NAME.exec(block)?.[1],
+    created_at_long: Number(OWN_SECOND.exec(block)?.[1]) || undefined,
+  }
   // Taken as it stands, the text comes back sign for sign. The parser would write entities and breaks in its own way.
   const [, time, content, rest] = OWN_BLOCK.exec(block) ?? []
   if (rest !== undefined) {
     const files = rest.startsWith('</div>')
       ? null
       : parseOutOfSight(`<div>${boundMarkup(rest)}`).firstElementChild
-    return { slug, content: content!, created_at: time!.trim(), mediaRefs: files ? mediaRefsOf(files) : [] }
+    return {
+      ...known,
+      content: content!,
+      created_at: time!.trim(),
+      mediaRefs: files ? mediaRefsOf(files) : [],
+    }
   }
   const memo = parseOutOfSight(boundOwnMarkup(block)).querySelector('.memo')
   const files = memo?.querySelector('.files')
   return (
     memo && {
-      slug,
+      ...known,
       content: memo.querySelector('.content')?.innerHTML ?? '',
       created_at: memo.querySelector('.time')?.textContent.trim() ?? '',
       mediaRefs: files ? mediaRefsOf(files) : [],

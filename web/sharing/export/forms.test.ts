@@ -12,6 +12,7 @@ const memo = (content: string, more: Partial<ExportedMemo> = {}): ExportedMemo =
   slug: 'a1',
   content,
   tags: [],
+  created_at_long: 0,
   created_at: TIME,
   attachments: [],
   ...more,

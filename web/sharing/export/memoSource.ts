@@ -13,7 +13,7 @@ const PAGE_SIZE = 500
 const LISTED_AT_ONCE = 2000
 const SYNC_LOOK_MS = 200
 
-export interface ExportedMemo extends Pick<MemoRecord, 'slug' | 'content' | 'tags'> {
+export interface ExportedMemo extends Pick<MemoRecord, 'slug' | 'content' | 'tags' | 'created_at_long'> {
   /** "YYYY-MM-DD HH:mm:ss" */
   created_at: string
   attachments: Attachment[]
@@ -29,6 +29,7 @@ const exported = ({ slug, content, tags, created_at_long, files }: MemoRecord): 
   slug,
   content,
   tags,
+  created_at_long,
   created_at: formatSecondsToDateString(created_at_long, 0),
   attachments: (files ?? []).map(attachmentOf),
 })

@@ -1,6 +1,6 @@
 /**
  * The web page of an export. The import reads it back, so the classes "memo", "time", "content", "files" and
- * "audio-player", their nesting, "data-slug" and the form of the time must stay as they are.
+ * "audio-player", their nesting, the form of the time and all attributes named "data-…" must stay as they are.
  */
 import { harmlessMarkup } from '@web/content/text/harmlessMarkup'
 import wordMark from '@web/icons/logo.svg?raw'
@@ -11,16 +11,20 @@ import type { ExportedMemo } from '../memoSource'
 import pageStyle from './page.css?raw'
 import pageScript from './pageScript.js?raw'
 
+/** Beside the page it is called otherwise. By its name a live photo knows its film, and a recording is found again. */
+const nameOf = ({ file }: Attachment) => (file.name ? ` data-name="${escape(file.name)}"` : '')
+
 /** Readers of the page know pictures and recordings alone. Its script makes players and links of the others. */
 const picture = (attachment: Attachment) =>
-  `<img src="${addressOf(attachment)}" alt="memo image" loading="lazy"` +
-  (attachment.kind === 'image' ? '>' : ` data-kind="${attachment.kind}">`)
+  `<img src="${addressOf(attachment)}" alt="memo image" loading="lazy"${nameOf(attachment)}` +
+  (attachment.kind === 'image' ? '' : ` data-kind="${attachment.kind}"`) +
+  (attachment.file.type === 'live_photo' ? ' data-type="live_photo">' : '>')
 
 export const transcriptOf = ({ file }: Attachment) =>
   file.content ? `<div class="audio-player__content">${escape(String(file.content))}</div>` : ''
 
 const recording = (attachment: Attachment) =>
-  `<div class="audio-player"><audio controls preload="none" src="${addressOf(attachment)}">` +
+  `<div class="audio-player"><audio controls preload="none" src="${addressOf(attachment)}"${nameOf(attachment)}>` +
   `Your browser does not support the audio element.</audio>${transcriptOf(attachment)}</div>`
 
 const filesOf = (attachments: readonly Attachment[]) =>
@@ -32,7 +36,8 @@ const filesOf = (attachments: readonly Attachment[]) =>
 export function renderExportMemoBlock(memo: ExportedMemo, files = filesOf(memo.attachments)): string {
   const tags = escape(JSON.stringify(memo.tags.map(unescapeHtml)))
   return (
-    `<div class="memo" data-slug="${escape(memo.slug)}" data-tags="${tags}"><div class="time">${escape(memo.created_at)}</div>` +
+    `<div class="memo" data-slug="${escape(memo.slug)}" data-created="${memo.created_at_long}" data-tags="${tags}">` +
+    `<div class="time">${escape(memo.created_at)}</div>` +
     `<div class="content">${harmlessMarkup(memo.content)}</div><div class="files">${files}</div></div>\n`
   )
 }
