@@ -49,18 +49,22 @@ export const importJob: JobKind<ImportInput, null, ImportCounts> = {
     const clock = zoneClock(input.timeZone)
     const dates = names.lastIndexOf('created_at')
     const isDayFirst = startsWithDay(lines.map((cells) => cells[dates]))
+    const rows = lines.map((cells) => rowOf(names, cells))
+    const marks = marksOf(rows)
     const counts = { ...(job.progress ?? NOTHING_COUNTED), total_count: lines.length }
     const handled = counts.success_count + counts.skipped_count + counts.failed_count
     for (let start = handled; start < lines.length; start += BATCH_SIZE) {
       await job.breathe()
       database.write(() => {
         const time = changeTime(backend, 'memos', account)
-        for (const cells of lines.slice(start, start + BATCH_SIZE))
+        for (const [place, cells] of lines.slice(start, start + BATCH_SIZE).entries()) {
+          const [row, mark] = [rows[start + place]!, marks[start + place]!]
           counts[
             hasSurplusCells(names, cells)
               ? 'failed_count'
-              : importRow(job, rowOf(names, cells), { clock, isDayFirst, time })
+              : importRow(job, row, { mark, clock, isDayFirst, time })
           ]++
+        }
         job.save(counts)
       })
     }
@@ -73,10 +77,9 @@ export const importJob: JobKind<ImportInput, null, ImportCounts> = {
 function importRow(
   { backend, account }: ImportJob,
   row: CsvRow,
-  { clock, isDayFirst, time }: { clock: ZoneClock; isDayFirst: boolean; time: number },
+  { mark, clock, isDayFirst, time }: { mark: string; clock: ZoneClock; isDayFirst: boolean; time: number },
 ): keyof ImportCounts {
   const { database } = backend
-  const mark = markOf(row)
   // A memo that was deleted may come again.
   const isKnown = database.get(
     `SELECT 1 FROM imported_rows JOIN memos USING (account, slug)
@@ -109,8 +112,27 @@ function importRow(
   return 'success_count'
 }
 
-/** A row is known by what it was called where it came from, or else by its text and date as they are written. */
-function markOf({ platform, item_type, id, content, created_at = '', images = '' }: CsvRow): string {
-  const parts = id?.trim() ? ['id', platform, item_type, id] : ['text', content, created_at, images]
-  return createHash('sha256').update(JSON.stringify(parts)).digest('base64url')
+/**
+ * A row is known by what it was called where it came from, or else by its text and date as they are written. Who notes
+ * "Gym" each day and exports no dates has it ten times: the second row of one mark is known by being the second, and so
+ * on. A name that stands for different notes is none by itself: some programs number each day or book anew.
+ */
+function marksOf(rows: readonly CsvRow[]): string[] {
+  const written = rows.map(({ platform, item_type, id, content, created_at = '', images = '' }) => ({
+    name: id?.trim() && digest(['id', platform, item_type, id]),
+    text: digest(['text', content, created_at, images]),
+  }))
+  const textsOf = new Map<string, Set<string>>()
+  for (const { name, text } of written)
+    if (name) textsOf.set(name, (textsOf.get(name) ?? new Set()).add(text))
+  const counts = new Map<string, number>()
+  return written.map(({ name, text }) => {
+    if (name) return textsOf.get(name)!.size === 1 ? name : digest([name, text])
+    const earlier = counts.get(text) ?? 0
+    counts.set(text, earlier + 1)
+    return earlier ? digest([text, earlier]) : text
+  })
 }
+
+const digest = (parts: unknown[]): string =>
+  createHash('sha256').update(JSON.stringify(parts)).digest('base64url')

@@ -41,11 +41,26 @@ async function ended({ task_id }: MemoImportTask) {
   return [status, success_count, skipped_count, failed_count]
 }
 
+test('notes that say the same are counted, and so are those that share a number', async () => {
+  await begin()
+  const file = (...rows: string[]) => ['id,content,created_at', ...rows].join('\n')
+  expect(await ended(await submit(file(',Gym,', ',Gym,', '7,one,')))).toEqual(['completed', 3, 0, 0])
+  expect(await ended(await submit(file(',Gym,', ',Gym,', ',Gym,', '7,one,', '7,one,')))).toEqual([
+    'completed',
+    1,
+    4,
+    0,
+  ])
+  const numberedByDay = file('8,new,2024-01-02', '8,old,2024-01-01')
+  expect(await ended(await submit(numberedByDay))).toEqual(['completed', 2, 0, 0])
+  expect(await ended(await submit(numberedByDay))).toEqual(['completed', 0, 2, 0])
+})
+
 test("dates are the user's, a bad row fails alone, and no row comes twice that is still there", async () => {
   await begin()
   const other = await addAccount(service)
   const foreign = (await service.memos(other)).flatMap(({ files }) => files ?? [])[0]!.id
-  const file = `\uFEFFid,content,created_at,file_ids\r\n,winter,2024-01-15 00:30,\r\n7,summer,2024/7/15 0:30,\r\n7,again,,\r\n,stolen,,${foreign}\r\n,odd,,x\r\n9,,,\r\n`
+  const file = `\uFEFFid,content,created_at,file_ids\r\n,winter,2024-01-15 00:30,\r\n7,summer,2024/7/15 0:30,\r\n7,summer,2024/7/15 0:30,\r\n,stolen,,${foreign}\r\n,odd,,x\r\n9,,,\r\n`
   const task = await submit(file)
   expect(await ended(task)).toEqual(['completed_with_errors', 2, 1, 3])
   expect(await ended(await submit(file))).toEqual(['completed_with_errors', 0, 3, 3])

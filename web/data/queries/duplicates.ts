@@ -4,18 +4,16 @@ import { breathe } from '@web/services/pacing'
 import type { DataContext } from '../context'
 import { eachMemo } from '../eachMemo'
 import { orElse } from '../orElse'
-import { isLive, type MemoRecord } from '../records'
+import { isLive, type MemoFile, type MemoRecord } from '../records'
 import { withoutMarkup } from './memoFacts'
 import { markOf, readingOf, withoutMemoNames } from './reading'
 
-type Candidate = Partial<MemoRecord>
-
 /** A file that was uploaded twice has two ids. */
-const filesText = ({ files, file_ids }: Candidate): string =>
+const filesText = ({ files, file_ids }: MemoRecord): string =>
   JSON.stringify(files?.length ? files.map(({ size, id }) => size ?? id) : (file_ids ?? []))
 
 /** Equal for two memos exactly when they are duplicates. */
-const keyText = (memo: Candidate, comparesDates: boolean): string =>
+const keyText = (memo: MemoRecord, comparesDates: boolean): string =>
   [readingOf(memo.content), filesText(memo), ...(comparesDates ? [memo.created_at_long] : [])].join('|')
 
 /** The live memos that repeat one written earlier. */
@@ -44,33 +42,96 @@ export const getDuplicatedMemos = (context: DataContext, comparesDates = false):
     return duplicates.sort((a, b) => a.id! - b.id!)
   })
 
-interface ImportCandidate extends Candidate {
-  /** Of a memo that has yet to upload its attachments: their sizes in bytes. Asked only where the text is known. */
+export interface ImportCandidate extends Partial<Pick<MemoRecord, 'content' | 'created_at_long'>> {
+  /** What it was called where it comes from. */
+  origin?: string
+  /** Of a memo that has yet to upload its attachments: their sizes in bytes. Asked only where its text leaves it open. */
   attachmentSizes?: () => Promise<number[]>
-  /** No time of creation tells it, so an imported memo counts too that lacks some of them: they were refused. */
+  /** It was stored with the time of its import, and perhaps without those attachments that were refused. */
   isUndated?: boolean
 }
 
-const datedText = (text: string, { created_at_long }: Candidate) => `time ${created_at_long}@${text}`
+interface StoredMemo {
+  slug: string
+  /** With the names of the memos that it links to. */
+  reading: string
+  files: readonly MemoFile[]
+  isImported: boolean
+  /** Those of its text and second that are no candidate's twin yet. */
+  group: Set<StoredMemo>
+}
+
+/** By their text, and then by their second of creation. */
+type StoredMemos = Map<string, Map<number, Set<StoredMemo>>>
+
+const EARLIER_NAME = /^(?:[^_]*_)?(local_\d+(?:_(.+))?)$/
+
+/**
+ * Its slug, and what it was called before: in the account that it was exported from, and on the device that sent it.
+ * `localSlug` and the push put these names together.
+ */
+const namesOf = ({ slug, fake_slug = '', created_as = '' }: MemoRecord): string[] =>
+  [slug, ...[slug, fake_slug, created_as].flatMap((name) => EARLIER_NAME.exec(name)?.slice(1) ?? [])].filter(
+    Boolean,
+  )
 
 /** Whether a stored memo came from a candidate of the same text whose attachments have these sizes. */
-function hasAttachmentsOf(stored: Candidate, sizes: readonly number[], mayLackSome: boolean): boolean {
+function hasAttachmentsOf(stored: StoredMemo, sizes: readonly number[], mayLackSome: boolean): boolean {
   const missing = [...sizes]
-  for (const { size } of stored.files ?? []) {
+  for (const { size } of stored.files) {
     const place = missing.indexOf(size!)
     if (place < 0) return false
     missing.splice(place, 1)
   }
-  return missing.length === 0 || (mayLackSome && stored.memo_from === 'import')
+  return missing.length === 0 || (mayLackSome && stored.isImported)
+}
+
+/** Several candidates or memos have one text and second: their attachments tell which belong together. */
+async function pairByAttachments<Memo extends ImportCandidate>(
+  candidates: readonly Memo[],
+  group: ReadonlySet<StoredMemo>,
+  take: (memo: Memo, stored: StoredMemo) => void,
+): Promise<void> {
+  let open: { memo: Memo; sizes: readonly number[] }[] = []
+  for (const memo of candidates) open.push({ memo, sizes: (await memo.attachmentSizes?.()) ?? [] })
+  const pairs: ((stored: StoredMemo, sizes: readonly number[]) => boolean)[] = [
+    (stored, sizes) => hasAttachmentsOf(stored, sizes, false),
+    (stored, sizes) => hasAttachmentsOf(stored, sizes, true),
+    // All of it is here, with something more.
+    (_, sizes) => !sizes.length,
+  ]
+  for (const isPair of pairs)
+    open = open.filter(({ memo, sizes }) => {
+      for (const stored of group) if (isPair(stored, sizes)) return void take(memo, stored)
+      return true
+    })
+}
+
+function firstLike(
+  { reading, sizes, isUndated = false }: { reading: string; sizes: readonly number[]; isUndated?: boolean },
+  bySecond: Map<number, Set<StoredMemo>>,
+): StoredMemo | undefined {
+  for (const [second, group] of bySecond) {
+    for (const stored of group)
+      if (stored.reading === reading && hasAttachmentsOf(stored, sizes, isUndated && sizes.length > 0))
+        return stored
+    // Nobody looks through those again that have all found their twins.
+    if (!group.size) bySecond.delete(second)
+  }
+  return undefined
 }
 
 /** Memos read at a time. */
 const BATCH = 500
 
 /**
- * The candidates that equal a live memo, each with that memo's slug. One with `attachmentSizes` is known by its text and
- * its time of creation, or else by its text and those sizes: a missing or future date was stored as the time of the
- * import. One that links to memos of another account is known by its text and time, too.
+ * The candidates that are here already, each with the slug of its memo. A memo is the twin of one candidate only: a text
+ * that comes ten times and is here once is missing nine times. They are known, in this order,
+ *
+ * 1. by name, whatever has become of the memo since;
+ * 2. by text and second of creation, and where several share both, by their attachments;
+ * 3. by text and attachments alone. With `comparesDates` that is only for candidates without a date.
+ *
  * It fails rather than answering that there are none.
  */
 export async function findTwins<Memo extends ImportCandidate>(
@@ -82,44 +143,67 @@ export async function findTwins<Memo extends ImportCandidate>(
 ): Promise<Map<Memo, string>> {
   const twins = new Map<Memo, string>()
   if (!candidates.length) return twins
-  const marks = new Set<number>()
-  for (const { content } of candidates) {
-    marks.add(markOf(withoutMarkup(content)))
+  const traits = { marks: new Set<number>(), seconds: new Set<number>(), slugs: new Set<string>() }
+  for (const { content, origin, created_at_long } of candidates) {
+    traits.marks.add(markOf(withoutMarkup(content)))
+    // One that was edited since has another text.
+    if (origin) traits.slugs.add(origin)
+    if (origin && created_at_long) traits.seconds.add(created_at_long)
     await breathe()
   }
-  const alike = await search.findMarked(marks)
-  const known = new Map<string, string>()
-  const storedByText = new Map<string, Candidate[]>()
+  const ids = await search.findAlike(traits)
+  const byName = new Map<string, StoredMemo>()
+  const byText: StoredMemos = new Map()
   let read = 0
-  for (const ids of batchesOf(alike, BATCH)) {
-    onProgress((read += ids.length) / (alike.length + candidates.length))
-    for (const memo of await database.memos.bulkGet(ids)) {
+  for (const batch of batchesOf(ids, BATCH)) {
+    onProgress((read += batch.length) / (ids.length + candidates.length))
+    for (const memo of await database.memos.bulkGet(batch)) {
       if (!memo || !isLive(memo)) continue
-      const { slug, files, memo_from } = memo
-      const text = withoutMemoNames(readingOf(memo.content))
-      known.set(keyText(memo, comparesDates), slug).set(datedText(text, memo), slug)
-      const stored = storedByText.get(text)
-      if (stored) stored.push({ slug, files, memo_from })
-      else storedByText.set(text, [{ slug, files, memo_from }])
+      const { slug, created_at_long, files = [], memo_from } = memo
+      const reading = readingOf(memo.content)
+      const text = withoutMemoNames(reading)
+      const bySecond = byText.get(text) ?? new Map<number, Set<StoredMemo>>()
+      const group = bySecond.get(created_at_long) ?? new Set()
+      const stored = { slug, reading, files, isImported: memo_from === 'import', group }
+      byText.set(text, bySecond.set(created_at_long, group.add(stored)))
+      for (const name of namesOf(memo)) byName.set(name, stored)
     }
   }
 
-  for (const [place, memo] of candidates.entries()) {
-    if (place % BATCH === 0) onProgress((alike.length + place) / (alike.length + candidates.length))
-    await breathe()
-    const written = readingOf(memo.content)
-    const text = withoutMemoNames(written)
-    const stored = storedByText.get(text)
-    if (!stored) continue
-    const { attachmentSizes, isUndated = false } = memo
-    let twin = attachmentSizes ? undefined : known.get(keyText(memo, comparesDates))
-    if (attachmentSizes || text !== written) twin ??= known.get(datedText(text, memo))
-    if (!twin && attachmentSizes) {
-      const sizes = await attachmentSizes()
-      twin = stored.find((one) => hasAttachmentsOf(one, sizes, isUndated))?.slug
-    }
-    if (twin) twins.set(memo, twin)
+  function take(memo: Memo, stored: StoredMemo | undefined): boolean {
+    if (!stored?.group.delete(stored)) return false
+    twins.set(memo, stored.slug)
+    return true
   }
+  const unnamed = candidates.filter((memo) => !memo.origin || !take(memo, byName.get(memo.origin)))
+
+  const ofOneSecond = new Map<Set<StoredMemo>, Memo[]>()
+  const ofOneText: { memo: Memo; reading: string; text: string }[] = []
+  for (const [place, memo] of unnamed.entries()) {
+    if (place % BATCH === 0) onProgress((ids.length + place) / (ids.length + candidates.length))
+    await breathe()
+    const reading = readingOf(memo.content)
+    const text = withoutMemoNames(reading)
+    const bySecond = byText.get(text)
+    if (!bySecond) continue
+    if (!comparesDates || memo.isUndated) ofOneText.push({ memo, reading, text })
+    const group = bySecond.get(memo.created_at_long!)
+    if (!group?.size) continue
+    const others = ofOneSecond.get(group)
+    if (others) others.push(memo)
+    else ofOneSecond.set(group, [memo])
+  }
+
+  for (const [group, memos] of ofOneSecond) {
+    if (memos.length === 1 && group.size === 1) take(memos[0]!, [...group][0])
+    else await pairByAttachments(memos, group, take)
+  }
+
+  for (const { memo, reading, text } of ofOneText)
+    if (!twins.has(memo)) {
+      const sizes = (await memo.attachmentSizes?.()) ?? []
+      take(memo, firstLike({ reading, sizes, isUndated: memo.isUndated }, byText.get(text)!))
+    }
   return twins
 }
 

@@ -31,6 +31,14 @@ export interface FoundMemos {
   isPartial?: true
 }
 
+export interface MemoTraits {
+  /** Of the contents, by `markOf`. */
+  marks: ReadonlySet<number>
+  /** Of creation, in Unix seconds. */
+  seconds: ReadonlySet<number>
+  slugs: ReadonlySet<string>
+}
+
 interface SortedMemos {
   memos: MemoFacts[]
   compare: (a: MemoFacts, b: MemoFacts) => number
@@ -99,9 +107,12 @@ export class MemoIndex {
     return { total, ids }
   }
 
-  /** The memos whose contents have one of these marks: all that can equal a text, and few besides. */
-  findMarked(marks: ReadonlySet<number>): number[] {
-    return [...this.#memos.values()].filter(({ mark }) => marks.has(mark)).map(({ id }) => id)
+  /** The memos that have one of these traits: all that can equal another one, and few besides. */
+  findAlike({ marks, seconds, slugs }: MemoTraits): number[] {
+    const ids: number[] = []
+    for (const { id, mark, created, slug } of this.#memos.values())
+      if (marks.has(mark) || seconds.has(created) || slugs.has(slug)) ids.push(id)
+    return ids
   }
 
   /** The facts of all live memos, oldest creation first. */

@@ -8,7 +8,7 @@ import {
 } from '../queries/memoStatistics'
 import { orderOf } from '../queries/memoOrder'
 import { LoadingIndex } from './loadingIndex'
-import type { FoundMemos, MemoIndex, MemoQuery } from './memoIndex'
+import type { FoundMemos, MemoIndex, MemoQuery, MemoTraits } from './memoIndex'
 
 /** What the engine is asked, by the page or across the border of a worker. */
 export interface MemoSearch {
@@ -17,8 +17,8 @@ export interface MemoSearch {
   /** Reads changed memos again; "all" when they cannot be named. */
   refresh(ids: readonly number[] | 'all'): Promise<void>
   find(query: MemoQuery, now: number): Promise<FoundMemos>
-  /** The ids of the live memos whose contents have one of these marks. */
-  findMarked(marks: ReadonlySet<number>): Promise<number[]>
+  /** The ids of the live memos that have one of these traits. */
+  findAlike(traits: MemoTraits): Promise<number[]>
   /** Sums up the memos created between two moments in Unix seconds, both included. */
   summarise(from: number, to: number): Promise<PeriodMemoStats>
   breakDown(): Promise<MemoStatBreakdown>
@@ -61,8 +61,8 @@ export class MemoSearchEngine implements MemoSearch {
     return first ?? (await this.#load(needs)).find(query, now)
   }
 
-  async findMarked(marks: ReadonlySet<number>): Promise<number[]> {
-    return (await this.#load({ texts: false })).findMarked(marks)
+  async findAlike(traits: MemoTraits): Promise<number[]> {
+    return (await this.#load({ texts: false })).findAlike(traits)
   }
 
   async summarise(from: number, to: number): Promise<PeriodMemoStats> {

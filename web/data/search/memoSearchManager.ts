@@ -2,7 +2,7 @@ import type { Services, TimerHandle } from '@web/services'
 import { getTotals } from '../counts/readCounts'
 import type { LocalDatabase } from '../database'
 import type { MemoStatBreakdown, PeriodMemoStats } from '../queries/memoStatistics'
-import type { FoundMemos, MemoQuery } from './memoIndex'
+import type { FoundMemos, MemoQuery, MemoTraits } from './memoIndex'
 import { MemoSearchEngine } from './memoSearchEngine'
 import { startSearchWorker, type RunningSearch } from './startSearchWorker'
 
@@ -44,9 +44,9 @@ export class MemoSearchManager {
     return this.#answer(this.#started.find(query, this.#services.environment.clock.now()))
   }
 
-  /** The ids of the live memos whose contents have one of these marks, by `markOf`. */
-  findMarked(marks: ReadonlySet<number>): Promise<number[]> {
-    return this.#answer(this.#started.findMarked(marks))
+  /** The ids of the live memos that have one of these traits. */
+  findAlike(traits: MemoTraits): Promise<number[]> {
+    return this.#answer(this.#started.findAlike(traits))
   }
 
   /** Sums up the memos created between two moments in Unix seconds, both included. */

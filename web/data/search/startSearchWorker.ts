@@ -45,7 +45,7 @@ export function startSearchWorker(log: Log, onEnd: () => void): RunningSearch {
     ensureInitialized: ask('ensureInitialized'),
     refresh: ask('refresh'),
     find: ask('find'),
-    findMarked: ask('findMarked'),
+    findAlike: ask('findAlike'),
     summarise: ask('summarise'),
     breakDown: ask('breakDown'),
     close: () => end('The search was closed.'),

@@ -82,7 +82,8 @@ export async function pushCreates(run: SyncRun, waiting: readonly Waiting[]): Pr
     const sent = creates.filter(isWanted).map(({ action, memo }) => ({
       ...action,
       ...(action.sent_at ? {} : writtenFields(memo!)),
-      created_as: action.created_as ?? environment.random.uuid(),
+      // With its name here: an import asks the service's memos what they were called before.
+      created_as: action.created_as ?? `${environment.random.uuid()}_${action.slug}`,
       sent_at: todayLong(environment.clock.now()),
     }))
     await memo_actions.bulkPut(sent)

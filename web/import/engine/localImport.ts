@@ -5,13 +5,13 @@
 import { formatDateToLong, todayLong } from '@common/dates'
 import { normalizeImportDate, startsWithDay } from '@common/import/dates'
 import { DBUtil, type MemoFile, type NewMemo } from '@web/data'
-import { ApiClient, environment, eventBus, type Outcome, servicePath } from '@web/services'
+import { environment, eventBus } from '@web/services'
 import { timed } from '@web/services/analytics/measuring'
 import { breathe, sleep } from '@web/services/pacing'
 import { catchUp } from '@web/shell/catchUp'
 import { boundOwnMarkup, shorten, tidy } from './content'
 import type { ImportMediaRef } from './exportReader'
-import { toNamedFile } from './images'
+import { uploadMedia } from './mediaUpload'
 import { leadLinks } from './memoLinks'
 import type { FindFile } from './paths'
 import { ImportProblem } from './problems'
@@ -27,7 +27,9 @@ export const log = (event: string, ...facts: object[]): void =>
 export interface ParsedRow {
   content: string
   created_at: string
-  /** What it was called where it comes from, if memos of the import link to each other. */
+  /** Unix seconds, where they are known: `created_at` is what a clock showed, somewhere. */
+  created_at_long?: number
+  /** What it was called where it comes from. */
   slug?: string
   mediaRefs?: readonly ImportMediaRef[]
 }
@@ -63,6 +65,8 @@ export interface LocalImportOptions {
   /** The rows are the client's own memos, and stay as long as they are. */
   isOwnExport?: boolean
   getMediaBlobByPath?: FindFile
+  /** So many memos are stored at a time, together or not at all. */
+  batchSize?: number
   resolveDuplicateStrategy(counts: {
     duplicatedCount: number
     totalCount: number
@@ -105,11 +109,11 @@ async function candidatesOf(
   const now = environment.clock.now()
   const order = { isDayFirst: startsWithDay(rows.map(({ created_at }) => created_at)) }
   const candidates: ImportCandidate[] = []
-  for (const { content, created_at, slug: origin, mediaRefs = [] } of rows) {
+  for (const { content, created_at, created_at_long, slug: origin, mediaRefs = [] } of rows) {
     if (isCancelled()) break
     if (candidates.length % BATCH_SIZE === 0) onProgress(candidates.length / rows.length)
     const date = normalizeImportDate(created_at, now, order)
-    const moment = date ? formatDateToLong(date) : 0
+    const moment = created_at_long ?? (date ? formatDateToLong(date) : 0)
     const isUndated = !(moment > 0 && moment < todayLong(now))
     const text = isOwnExport ? boundOwnMarkup(content) : shorten(content, { isMarkup: !render })
     candidates.push({
@@ -126,48 +130,11 @@ async function candidatesOf(
   return candidates
 }
 
-const FALLBACK_TYPES = {
-  image: 'image/jpeg',
-  'image/gif': 'image/gif',
-  recorded: 'audio/mp4',
-  video: 'video/mp4',
-  file: 'application/octet-stream',
-}
-
-const storeTranscript = (fileId: number, content: string) =>
-  ApiClient.put(servicePath`/file/${fileId}/content`, { content }, { isForm: true, silent: true })
-
-function failWithoutAnswer(outcome: Outcome<unknown>) {
-  if (outcome.kind === 'failed' && outcome.reason === 'no-answer') throw new Error(outcome.message)
-}
-
-/** No file for one that is missing, damaged or refused. It fails when the service does not answer. */
-async function uploadMedia(
-  { path, type, content }: ImportMediaRef,
-  findFile?: FindFile,
-): Promise<{ file?: MemoFile; isWhole: boolean }> {
-  const found = await findFile?.(path).catch(() => null)
-  if (!found) return { isWhole: false }
-  // A recording in a ".mp4" is no video, whatever the system says.
-  const isMistyped = type === 'recorded' && !found.blob.type.startsWith('audio/')
-  const file = toNamedFile(isMistyped ? found.blob.slice() : found.blob, found.fileName, FALLBACK_TYPES[type])
-  const outcome = await DBUtil.uploadFile({ file })
-  failWithoutAnswer(outcome)
-  if (outcome.kind !== 'done') return { isWhole: false }
-  // A transcript belongs to the file, not to the memo: the sync would not take it along.
-  const transcript = content ? await storeTranscript(outcome.data.id, content) : undefined
-  if (transcript) failWithoutAnswer(transcript)
-  return {
-    file: { ...outcome.data, type, ...(content && { content }) },
-    isWhole: !transcript || transcript.kind === 'done',
-  }
-}
-
 async function store(
   candidates: readonly ImportCandidate[],
   result: LocalImportResult,
   isCancelled: () => boolean,
-  { getMediaBlobByPath, onProgress }: LocalImportOptions,
+  { getMediaBlobByPath, onProgress, batchSize = BATCH_SIZE }: LocalImportOptions,
 ) {
   const mediaTotal = candidates.reduce((sum, { mediaRefs }) => sum + mediaRefs.length, 0)
   const progress = {
@@ -196,10 +163,10 @@ async function store(
   }
 
   report()
-  for (let start = 0; start < candidates.length; start += BATCH_SIZE) {
+  for (let start = 0; start < candidates.length; start += batchSize) {
     const batch: NewMemo[] = []
     let shortened = 0
-    for (const candidate of candidates.slice(start, start + BATCH_SIZE)) {
+    for (const candidate of candidates.slice(start, start + batchSize)) {
       const { content, created_at_long, slug, mediaRefs, isShortened } = candidate
       const index = progress.current + 1
       if (index % LOGGED_EVERY === 1)
@@ -226,9 +193,9 @@ async function store(
       if (index % LOGGED_EVERY === 0 || index === progress.total)
         log('memo imported progress', { imported: result.imported, processed: index, ...progress })
     }
-    const { imported, error } = await DBUtil.addMemosBatchForImport(batch, { chunkSize: BATCH_SIZE })
+    const { imported, error } = await DBUtil.addMemosBatchForImport(batch, { chunkSize: batchSize })
     if (error) {
-      console.error('[labs-import] batch insert failed', { chunk: start / BATCH_SIZE + 1 }, error)
+      console.error('[labs-import] batch insert failed', { chunk: start / batchSize + 1 }, error)
       result.failed += batch.length + progress.total - progress.current
       return
     }
@@ -274,7 +241,7 @@ export async function importLocally(
   if (hasCaughtUp === false) throw new ImportProblem('notCaughtUp')
   const start = performance.now()
   log('dedup start')
-  const search = () => DBUtil.findTwins(candidates, false, (share) => prepared((1 + share) / 2))
+  const search = () => DBUtil.findTwins(candidates, options.isOwnExport, (share) => prepared((1 + share) / 2))
   const found = hasCaughtUp && (await unlessCancelled(isCancelled, search()))
   if (!found) return result
   const duplicates = new Map<object, string>(found)

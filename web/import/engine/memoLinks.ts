@@ -1,4 +1,4 @@
-/** Leads the links between imported memos to what those memos are called here. */
+/** Names imported memos, and leads the links between them to what they are called here. */
 import { batchesOf } from '@common/batches'
 import { getMemoUrl, memoUrls } from '@common/pages/memoAddress'
 import { DBUtil, isLive, localSlug } from '@web/data'
@@ -8,7 +8,7 @@ interface LinkedMemo {
   content: string
   /** What it was called where it comes from. */
   origin?: string
-  /** What it will be called here. Only one that others link to must know it before it is stored. */
+  /** What it will be called here, with its old name in it: by that a later import knows it again. */
   slug?: string
 }
 
@@ -36,6 +36,16 @@ async function nameHere(memo: LinkedMemo, origin: string, now: number): Promise<
   return (memo.slug = earlier ? localSlug(now, origin) : slug)
 }
 
+/** In a file that was put together by hand two memos may have one name: then only the first keeps it. */
+function nameAll(memos: readonly LinkedMemo[], now: number): void {
+  const taken = new Set<string>()
+  for (const memo of memos) {
+    if (!memo.origin || taken.has(memo.origin)) continue
+    taken.add(memo.origin)
+    memo.slug = localSlug(now, memo.origin)
+  }
+}
+
 /**
  * Answers the memos that are to be stored, in their order. `known` are here already, with their slugs. Where a memo is
  * still here under its old name, links to it stay as they are.
@@ -51,6 +61,7 @@ export async function leadLinks<Memo extends LinkedMemo>(
     await breathe()
   }
   const coming = memos.filter((memo) => !known.has(memo))
+  nameAll(coming, now)
   if (!linked.size) return coming
   const slugs = new Map(Array.from(await liveAmong(linked), (name) => [name, name]))
   for (const memo of memos) {
