@@ -109,7 +109,10 @@ export class AppMenuManager {
     const t = (name: string): string => this.t(`application.view.${name}`)
     const page = [
       action(t('reload'), () => mainWindow.reload(), shared.reloadHotKey),
-      standard(t('toggle_developer_tools'), 'toggleDeveloperTools'),
+      // They would show what the lock covers.
+      action(t('toggle_developer_tools'), () => {
+        if (!shared.isLocked) mainWindow.win?.openDeveloperTools()
+      }),
     ]
     const zoom = [
       standard(t('reset_zoom'), 'resetZoom', 'CommandOrControl+0'),

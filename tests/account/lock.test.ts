@@ -25,32 +25,50 @@ async function unlock(page: Page, password = PASSWORD) {
   await page.keyboard.press('Enter')
 }
 
-test('nothing of the user is in the locked page or comes into it, and a draft survives', async () => {
+/** All that a screen reader could read in the page. */
+async function readAloud(page: Page): Promise<string> {
+  const session = await page.context().newCDPSession(page)
+  const { nodes } = await session.send('Accessibility.getFullAXTree')
+  return nodes.map(({ name }) => name?.value ?? '').join('\n')
+}
+
+test('nothing of a locked page can be read or reached, and all of it comes back as it was', async () => {
   const { page, email } = await openHome([{ content: '<p>quokka memo</p>' }])
   await seen(page, 'quokka memo')
   const [memo] = await service.memos(email)
-  await loadRoute(page, `/mine?memo_id=${memo!.slug}`)
-  await page.getByRole('dialog').getByText('quokka memo').waitFor()
+  await editorOf(page).click()
+  await page.keyboard.type('half a t here')
+  for (let steps = 0; steps < 5; steps++) await page.keyboard.press('ArrowLeft')
   await page.keyboard.press('Control+Shift+L')
   await lockScreen(page).waitFor()
-  await until('an empty page', async () => !(await page.content()).includes('quokka'))
-
-  for (const key of ['Control+K', 'Control+/', 'Tab', 'Tab', 'Tab', 'Tab', '?'])
+  // What opens meanwhile, and who presses keys beside the lock, finds nothing either.
+  await page.evaluate((slug) => (window.location.hash = `#/mine?memo_id=${slug}`), memo!.slug)
+  await page.mouse.click(5, 5)
+  for (const key of ['Control+K', 'Control+/', 'Control+Z', 'Delete', 'Tab', 'Tab', 'Tab', 'Tab', '?'])
     await page.keyboard.press(key)
-  for (const route of ['/login_devices', `/mine?memo_id=${memo!.slug}`]) {
+  expect(await page.evaluate(() => document.body.innerText)).not.toMatch(/quokka|half/)
+  expect(await readAloud(page)).toContain('解锁')
+  expect(await readAloud(page)).not.toMatch(/quokka|half/)
+  await unlock(page, 'wrong')
+  await seen(page, '密码不对，请确认')
+  await unlock(page)
+  await page.getByText('quokka memo').waitFor()
+  await page.keyboard.type('hought')
+  await editorOf(page).getByText('half a thought here').waitFor()
+})
+
+test('a page that begins locked holds nothing of its user, whatever its address', async () => {
+  const { page, email } = await openHome([{ content: '<p>quokka memo</p>' }])
+  const [memo] = await service.memos(email)
+  await page.keyboard.press('Control+Shift+L')
+  await lockScreen(page).waitFor()
+  for (const route of ['/mine', '/login_devices', `/mine?memo_id=${memo!.slug}`]) {
     await loadRoute(page, route)
     await lockScreen(page).waitFor()
     expect(await page.content()).not.toMatch(/quokka|登录设备管理<|role="dialog"/)
   }
-  await unlock(page, 'wrong')
-  await seen(page, '密码不对，请确认')
   await unlock(page)
-
-  await editorOf(page).click()
-  await page.keyboard.type('half a thought')
-  await page.keyboard.press('Control+Shift+L')
-  await unlock(page)
-  await editorOf(page).getByText('half a thought').waitFor()
+  await page.getByRole('dialog').getByText('quokka memo').waitFor()
 })
 
 test('all tabs lock and open together; without the service the password does that was last accepted', async () => {
@@ -75,7 +93,7 @@ test('all tabs lock and open together; without the service the password does tha
   expect(await storedHash()).toBe(null)
 })
 
-test('sleep counts as idle time: the first move afterwards locks, and takes an open question along', async () => {
+test('sleep counts as idle time: the first move afterwards locks, and covers an open question', async () => {
   const { page } = await openHome()
   await openSettings(page, '通用')
   await choose(page, '密码锁', '5 分钟后锁定')
@@ -88,9 +106,13 @@ test('sleep counts as idle time: the first move afterwards locks, and takes an o
     window.dispatchEvent(new MouseEvent('mousemove'))
   })
   await lockScreen(page).waitFor()
-  await page.getByRole('alertdialog').waitFor({ state: 'detached' })
+  await page.locator('[role=alertdialog]').waitFor({ state: 'hidden' })
   await until('the focus', () =>
     page.evaluate(() => Boolean(document.activeElement?.closest('.lock-screen'))),
+  )
+  await unlock(page)
+  await until('the question', () =>
+    page.evaluate(() => Boolean(document.activeElement?.closest('[role=alertdialog]'))),
   )
 })
 

@@ -39,11 +39,17 @@ test('a locked client shows and opens no memo in any window, takes a quick note,
 
   await display.press('ctrl+shift+o')
   await focused('main')
+  await main.click('.memo-list-editor .editor-text')
+  await display.type('some here')
+  await display.press('Left', 'Left', 'Left', 'Left')
   await display.press('ctrl+shift+l')
   await shows(main, '请输入账号密码')
-  for (const page of [pinned, agent]) {
-    await shows(page, 'kovra 已锁定')
-    expect(await words(page)).not.toMatch(/quokka|thought/)
+  for (const page of [main, pinned, agent]) {
+    if (page !== main) await shows(page, 'kovra 已锁定')
+    expect(await words(page)).not.toMatch(/quokka|thought|some/)
+    expect(await page.run(() => (window as unknown as { find(text: string): boolean }).find('quokka'))).toBe(
+      false,
+    )
   }
   await display.press('ctrl+shift+o')
   await desktop.window('main', ({ state }) => !state.isVisible || state.isMinimised)
@@ -68,4 +74,6 @@ test('a locked client shows and opens no memo in any window, takes a quick note,
   await shows(pinned, 'half a thought')
   await shows(agent, 'ask quokka')
   expect(await pinned.run(() => !!document.activeElement?.matches('.editor-text'))).toBe(true)
+  await display.type('words ')
+  await shows(main, 'some words here')
 }, 240_000)

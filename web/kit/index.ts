@@ -101,5 +101,5 @@ export {
 } from './layers/layerManager'
 export { appendToLayerRoot, floatingLayerZIndex, layerMarks, resolveLayerRoot } from './layers/layerRoot'
 export { isSecondClick } from './layers/repeatedPresses'
-export { hideSurfaces, isAnySurfaceOpen } from './layers/surfaceStack'
+export { holdSurfaces, isAnySurfaceOpen } from './layers/surfaceStack'
 export { useSurface } from './layers/useSurface'

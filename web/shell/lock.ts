@@ -1,12 +1,12 @@
 /**
- * The client is locked in all its windows and tabs at once. The page of the main window then holds the lock screen and
- * nothing of the user's. A small window is covered, and goes on as it was once the lock is opened.
+ * The client is locked in all its windows and tabs at once. The lock screen then covers the main window's page, and each
+ * small window is covered too. All of them go on as they were once the lock is opened.
  */
-import { type Ref, watch } from 'vue'
+import { ref, watch } from 'vue'
 import { isSecondaryWindowUrl } from '@common/pages/windowRoutes'
-import { hideSurfaces, snackbarService } from '@web/kit'
 import { eventBus, host } from '@web/services'
 import { useRootStore } from '@web/store'
+import { coverPage } from './cover'
 
 declare module 'vue-router' {
   interface RouteMeta {
@@ -28,46 +28,25 @@ export const isPageLocked = (): boolean => isClientLocked() && !isSmallWindow()
 
 export const isWindowCovered = (): boolean => isClientLocked() && isSmallWindow()
 
+const wasOpen = ref(false)
+/** A page that begins locked holds nothing of its user's until the lock has been opened. */
+export const hasPageBeenOpen = (): boolean => wasOpen.value
+
 /** The host opens no window with memos meanwhile. */
 export function tellHostOfLock(): void {
   if (!isSmallWindow())
     watch(isClientLocked, (isLocked) => host.send('appLock', isLocked), { immediate: true })
 }
 
-/** Sends away what lies over the page outside of every view. Call it from the page's root component. */
-export function clearPageWhenLocked(isLockShown: Ref<boolean>): void {
+/** Call it from the page's root component, before anything of the page is drawn. */
+export function coverWhile(isCovered: () => boolean): void {
+  // At once: the lock screen itself may still have to load.
+  const atOnce = { immediate: true, flush: 'sync' } as const
+  watch(isCovered, (isOn, _, onCleanup) => isOn && onCleanup(coverPage()), atOnce)
   watch(
-    isLockShown,
-    (isLocked) => {
-      hideSurfaces(isLocked)
-      if (!isLocked) return
-      snackbarService.hideAll()
-      // The editor has gone, and left a draft: the list must not come back dimmed for it.
-      useRootStore().setEditMemoSlug('')
-    },
-    // The views have gone by then, and with them their sheets, which might ask before they close.
-    { flush: 'post', immediate: true },
-  )
-}
-
-/**
- * Keeps what a small window holds from the eye, the keys and the focus. It stays where it is, so that a text goes on
- * where its writer was.
- */
-export function coverWindowWhenLocked(isCovered: Ref<boolean>): void {
-  let focused: Element | null = null
-  watch(
-    isCovered,
-    (isOn) => {
-      if (isOn) {
-        focused = document.activeElement
-        for (const media of document.querySelectorAll<HTMLMediaElement>('audio, video')) media.pause()
-      }
-      document.documentElement.toggleAttribute('data-kovra-covered', isOn)
-      if (!isOn && focused instanceof HTMLElement) focused.focus({ preventScroll: true })
-    },
-    // At once: the cover itself may still have to load.
-    { immediate: true, flush: 'sync' },
+    () => !useRootStore().lock || isSmallWindow(),
+    (isOpen) => isOpen && (wasOpen.value = true),
+    atOnce,
   )
 }
 

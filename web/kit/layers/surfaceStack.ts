@@ -39,7 +39,7 @@ export interface Surface {
 const open: Surface[] = []
 const openingListeners = new Set<() => void>()
 const changes = { opened: 0, closed: 0 }
-let isLocked = false
+let isCovered = false
 
 const FOCUSABLE =
   'a[href], button, input, textarea, select, summary, iframe, audio[controls], video[controls], ' +
@@ -49,7 +49,6 @@ const SNACKBARS = '.snackbar-container'
 const POPUP = '.el-popper'
 const MENU = '.base-menu'
 const DIALOG = '[role$="dialog"]'
-const MESSAGE_BOX = '[data-kovra-layer-root="message-box"]'
 
 const canFocus = (element: HTMLElement) =>
   element.tabIndex >= 0 && !element.matches(':disabled') && element.getClientRects().length > 0
@@ -65,8 +64,7 @@ function isAbove(a: Surface, b: Surface) {
 const topOf = (surfaces: readonly Surface[]) =>
   surfaces.reduce<Surface | undefined>((top, next) => (!top || isAbove(next, top) ? next : top), undefined)
 
-/** While the page is locked, a message box alone may come: "sign out all the same?", for instance. */
-const inSight = () => (isLocked ? open.filter(({ element }) => element.matches(MESSAGE_BOX)) : open)
+const inSight = () => (isCovered ? [] : open)
 
 const focusHolder = () => topOf(inSight().filter(({ focus }) => focus === 'held'))
 
@@ -198,12 +196,10 @@ export const frontElement = (): HTMLElement => focusHolder()?.element ?? documen
 export const onSurfaceOpened = (listener: () => void) => void openingListeners.add(listener)
 
 /**
- * As the page locks, every surface is asked to close. Those that stay, and those that open meanwhile, are hidden
- * from the eye, the keys and the focus until the lock ends. Only a new message box is shown.
+ * While the page is covered, all surfaces stay as they are, and none takes a key or the focus. So do those that open
+ * meanwhile.
  */
-export function hideSurfaces(shouldHide: boolean) {
-  if (shouldHide) for (const surface of open.toReversed()) surface.onEscape()
-  isLocked = shouldHide
-  document.documentElement.toggleAttribute('data-kovra-surfaces-hidden', shouldHide)
-  if (!shouldHide) moveFocus(focusHolder()?.element)
+export function holdSurfaces(areHeld: boolean) {
+  isCovered = areHeld
+  if (!areHeld) moveFocus(focusHolder()?.element)
 }

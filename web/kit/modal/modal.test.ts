@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { afterEach, expect, test, vi } from 'vitest'
-import { hideSurfaces } from '../layers/surfaceStack'
+import { holdSurfaces } from '../layers/surfaceStack'
 import { cleanPage, mount, press, settle } from '../testing/mount'
 import GlobalModal from './GlobalModal.vue'
 import Modal from './Modal.vue'
@@ -44,23 +44,19 @@ test('a modal that is busy cannot be left, and one that asks first waits for the
   log.mockRestore()
 })
 
-test('locking closes what lies over the page, and no key or focus reaches what opens meanwhile', async () => {
+test('under a cover a surface stays open, and no key or focus reaches it, or what opens meanwhile', async () => {
   const before = await mount(Modal, { show: true })
-  hideSurfaces(true)
-  await settle()
-  expect(before.emitted.close).toHaveLength(1)
-  before.unmount()
-  const { emitted } = await mount(Modal, { show: true })
+  holdSurfaces(true)
   const password = document.body.appendChild(document.createElement('input'))
   password.focus()
-  await mount(GlobalModal, { dialogVisible: true }).then(({ unmount }) => unmount())
+  const { emitted, unmount } = await mount(Modal, { show: true })
   expect(document.activeElement).toBe(password)
   await press('Escape')
-  expect(emitted.close).toBeUndefined()
-  expect(document.documentElement.hasAttribute('data-kovra-surfaces-hidden')).toBe(true)
-  hideSurfaces(false)
+  expect([before.emitted.close, emitted.close]).toEqual([undefined, undefined])
+  holdSurfaces(false)
   await press('Escape')
-  expect(emitted.close).toHaveLength(1)
+  expect([before.emitted.close, emitted.close]).toEqual([undefined, [expect.anything()]])
+  unmount()
 })
 
 test('the frame of a whole view names its controls, and a click beside it changes nothing', async () => {

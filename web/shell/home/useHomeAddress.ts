@@ -2,6 +2,7 @@ import { onMounted, onScopeDispose, watch } from 'vue'
 import { useRouter, type LocationQuery } from 'vue-router'
 import { eventBus } from '@web/services'
 import { useRootStore } from '@web/store'
+import { hasPageBeenOpen, isPageLocked } from '../lock'
 import { onHistoryStep } from '../router/historySteps'
 import { openSheet } from '../sheets'
 import { filtersOfQuery, settledQuery } from './homeAddress'
@@ -23,8 +24,7 @@ export function useHomeAddress(): void {
   }
 
   showFilters(query)
-  // Sheets need their host, which is there once the page is.
-  onMounted(() => {
+  function openNamed() {
     const { memo_id } = query
     // Only accounts from the time when it was offered have the sync to Notion.
     const source = query.source === 'notion_sync' && !root.isBefore20240301 ? undefined : query.source
@@ -34,6 +34,11 @@ export function useHomeAddress(): void {
     else if (source !== 'help_center') openSourceSheet(source)
     // A sheet keeps its address until it closes.
     if (!memo_id && !isSheetSource(source)) void router.replace({ query: settledQuery(root, query) })
+  }
+  // Sheets need their host, which is there once the page is, and unlocked.
+  onMounted(() => {
+    if (hasPageBeenOpen()) openNamed()
+    else watch(hasPageBeenOpen, openNamed, { once: true, flush: 'post' })
   })
 
   // The help centre has steps of the history of its own, to which the user can return.
@@ -45,7 +50,7 @@ export function useHomeAddress(): void {
   onScopeDispose(
     onHistoryStep(router.options.history, (to) => {
       const route = router.resolve(to)
-      if (route.name !== 'mine') return
+      if (route.name !== 'mine' || isPageLocked()) return
       showFilters(route.query)
       eventBus.emit('memo-filter-chosen')
     }),

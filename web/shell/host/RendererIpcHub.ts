@@ -12,7 +12,7 @@ import { features, type HostMessageHandlers } from '../features'
 import { isPageLocked } from '../lock'
 import { mainWindowMessages } from './mainWindowMessages'
 
-/** A locked page has no place for what these open. The last of them is carried out once the user has unlocked it. */
+/** Nothing opens behind the lock screen. The last of these is carried out once the user has unlocked the page. */
 const OPENING: readonly MainEnvelope['type'][] = [
   'openMemo',
   'tagClicked',
@@ -20,6 +20,10 @@ const OPENING: readonly MainEnvelope['type'][] = [
   'load-account',
   'open-feedback',
   'open-help',
+  'show-update-window',
+  'agent-window-hotkey',
+  'clear',
+  'logout',
 ]
 
 const twoLetters = (language: string | undefined) => (language || 'zh').slice(0, 2).toLowerCase()

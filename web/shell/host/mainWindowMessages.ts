@@ -6,7 +6,7 @@ import { useRootStore, writeDraftsAgain } from '@web/store'
 import type { HostMessageHandlers } from '../features'
 import { translate } from '../i18n'
 import { openDeepLink } from '../links'
-import { lockOnWindowLeave } from '../lock'
+import { isPageLocked, lockOnWindowLeave } from '../lock'
 import { signOut } from '../signOut'
 
 /** A window that was just shown has more urgent things to do. */
@@ -15,8 +15,8 @@ const SYNC_DELAY_MS = 500
 const later = (run: () => void) => void setTimeout(run, SYNC_DELAY_MS)
 const syncSoon = () => later(() => eventBus.emit('sync-memo', 'ipc-manual-sync'))
 
-/** Whoever has a sheet open, or writes somewhere else, goes on there. */
-const isBusyElsewhere = () => isAnySurfaceOpen() || isWriting()
+/** Whoever has a sheet open, or writes somewhere else, goes on there, once the page is unlocked. */
+const isBusyElsewhere = () => isPageLocked() || isAnySurfaceOpen() || isWriting()
 
 export const mainWindowMessages: HostMessageHandlers = {
   sync: syncSoon,

@@ -3,6 +3,7 @@ import { isSecondaryWindowUrl } from '@common/pages/windowRoutes'
 import { authSession, eventTracker } from '@web/services'
 import { useRootStore } from '@web/store'
 import { features } from '../features'
+import { hasPageBeenOpen, isPageLocked } from '../lock'
 import { decideRoute } from './guard'
 import { usePageRouter } from './pageRouter'
 import { redirectAfterLogin } from './redirectAfterLogin'
@@ -27,6 +28,16 @@ async function isSignedIn(): Promise<boolean> {
 
 export function createPageRouter(): Router {
   const router = createRouter({ history: createWebHashHistory(), routes })
+  router.beforeEach((to) => {
+    // What the lock covers stays where it is.
+    if (!isPageLocked() || !hasPageBeenOpen()) return true
+    if (to.meta.showsWhileLocked) {
+      // Without the cover all of it would show there: that page begins anew.
+      history.replaceState(history.state, '', router.resolve(to).href)
+      location.reload()
+    }
+    return false
+  })
   router.beforeEach(async (to) => {
     // A small window must never turn into a second main page.
     const isLost = to.matched.length === 0 && to.path !== SIGN_IN && !isSecondaryWindowUrl(`#${to.path}`)
