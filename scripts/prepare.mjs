@@ -4,16 +4,9 @@ import { spawnSync } from 'node:child_process'
 import { accessSync, constants, existsSync, readdirSync, readFileSync } from 'node:fs'
 import { delimiter, dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import './nodeVersion.cjs'
 
 export const projectFolder = dirname(dirname(fileURLToPath(import.meta.url)))
-
-const [major, minor] = process.versions.node.split('.').map(Number)
-if (major < 20 || (major === 20 && minor < 19)) {
-  console.error(
-    `kovra needs Node.js 20.19 or newer. This is ${process.version}: https://nodejs.org has newer ones.`,
-  )
-  process.exit(1)
-}
 
 /** What no window opens without, by the Debian package that brings it and a file that proves it is there. */
 const WINDOW_PACKAGES = {

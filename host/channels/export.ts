@@ -89,7 +89,9 @@ export function exportChannels({
       try {
         const [chosen] = await desktop.dialogs.chooseFiles({ kind: 'folder' }, from)
         if (!chosen) return { canceled: true }
-        const rootPath = join(chosen, safeFileName(subfolderName || 'kovra-export'))
+        const name = safeFileName(subfolderName || 'kovra-export')
+        // An export goes on in its folder, also when its user has chosen just that one.
+        const rootPath = basename(chosen) === name ? chosen : join(chosen, name)
         await mkdir(rootPath, { recursive: true })
         picked.addFolder(rootPath)
         return { canceled: false, rootPath }

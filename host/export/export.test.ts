@@ -27,6 +27,14 @@ async function serve(answer: RequestListener): Promise<string> {
   return `http://127.0.0.1:${(server.address() as AddressInfo).port}/a?Signature=secret`
 }
 
+test('an export goes on in its folder, whether its user picks that one or the one around it', async () => {
+  const { desktop, request, chosen, rootPath } = await withPickedFolder()
+  for (const picked of [chosen, rootPath]) {
+    desktop.answers.files.push([picked])
+    expect(await request('export:pickDirectory', { subfolderName: 'mine' })).toMatchObject({ rootPath })
+  }
+})
+
 test('a page writes only below the folder that the user picked', async () => {
   const { request, chosen, rootPath } = await withPickedFolder('../x')
   const elsewhere = temporaryFolder()

@@ -118,7 +118,7 @@ test('place and size survive a quit and a new start, and so does what the page d
   expect(await restarted.run(() => localStorage.getItem('heard-last'))).toBe('the window is left')
 })
 
-test('with a place for its icon the client hides when closed, and icon and menu bring it back', async () => {
+test('with a panel the client hides when closed, and icon and menu bring it back; notices say their text as it is', async () => {
   const panel = await startPanel(desktop.display)
   const page = await desktop.page()
   await page.tellHost('trayFeatureChange', 'openApp')
@@ -137,9 +137,15 @@ test('with a place for its icon the client hides when closed, and icon and menu 
   await until('the window to come back', isShown)
 
   await close()
-  expect(await panel.menu()).toContain('Quit')
+  await expect.poll(panel.menu).toContain('Quit')
   await panel.choose('Open kovra')
   await until('the focus', async () => (await mainState()).isFocused)
+  await page.tellHost('handled-messages', ['load-account'])
+  await expect.poll(panel.menu).toContain('Preferences')
+
+  const notice = panel.notice()
+  await page.tellHost('send-notification', { title: 'Sums', body: '1 < 2 & <b>3</b>' })
+  expect(await notice).toBe('Sums: 1 &lt; 2 &amp; &lt;b&gt;3&lt;/b&gt;')
   panel.stop()
 })
 

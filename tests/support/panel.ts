@@ -7,6 +7,8 @@ import type { TestDisplay } from './display'
 export interface TestPanel {
   /** Settles when a program has put its icon there, with the number of its pictures and its tooltip. */
   icon: Promise<string>
+  /** Settles with the title and the text of the next notice. */
+  notice(): Promise<string>
   click(): Promise<void>
   /** The labels of the icon's menu. */
   menu(): Promise<string[]>
@@ -34,6 +36,7 @@ export async function startPanel(display: TestDisplay): Promise<TestPanel> {
   await next('ready')
   return {
     icon,
+    notice: () => next('notice'),
     click: async () => void (await ask('click')),
     menu: async () => (await ask('menu')) as string[],
     choose: async (label) => void (await ask(`choose ${label}`)),

@@ -1,6 +1,7 @@
 /**
  * A desktop panel without a picture, for tests: programs can register their tray icon, and the test uses
- * it by lines on standard input: "click", "menu" or "choose LABEL". Runs with `gjs -m`.
+ * it by lines on standard input: "click", "menu" or "choose LABEL". It also takes the notices of programs, whose text
+ * may hold markup. Runs with `gjs -m`.
  */
 import Gio from 'gi://Gio'
 import GLib from 'gi://GLib'
@@ -9,6 +10,18 @@ const WATCHER = `<node><interface name="org.kde.StatusNotifierWatcher">
   <method name="RegisterStatusNotifierItem"><arg type="s" direction="in"/></method>
   <method name="RegisterStatusNotifierHost"><arg type="s" direction="in"/></method>
   <property name="IsStatusNotifierHostRegistered" type="b" access="read"/>
+</interface></node>`
+const NOTICES = `<node><interface name="org.freedesktop.Notifications">
+  <method name="GetCapabilities"><arg type="as" direction="out"/></method>
+  <method name="GetServerInformation">
+    <arg type="s" direction="out"/><arg type="s" direction="out"/><arg type="s" direction="out"/>
+    <arg type="s" direction="out"/>
+  </method>
+  <method name="Notify">
+    <arg type="s" direction="in"/><arg type="u" direction="in"/><arg type="s" direction="in"/>
+    <arg type="s" direction="in"/><arg type="s" direction="in"/><arg type="as" direction="in"/>
+    <arg type="a{sv}" direction="in"/><arg type="i" direction="in"/><arg type="u" direction="out"/>
+  </method>
 </interface></node>`
 const MENU_INTERFACE = 'com.canonical.dbusmenu'
 
@@ -40,12 +53,9 @@ async function showIcon() {
     print(`icon ${pictures.length} ${tooltip[2]}`)
 }
 
-/** The items as a panel would draw them: their number, label and state. */
+/** The items as a panel draws them at first, before it has heard of changes: their number, label and state. */
 async function menuItems() {
   const { Menu: menu } = await readIcon()
-  await call(menu, MENU_INTERFACE, 'AboutToShow', new GLib.Variant('(i)', [0]))
-  // The program answers at once, and sends the new items when it has them.
-  await new Promise((resolve) => setTimeout(resolve, 200))
   const layout = await call(menu, MENU_INTERFACE, 'GetLayout', new GLib.Variant('(iias)', [0, -1, []]))
   const [, [, , items]] = layout.recursiveUnpack()
   return items.map(([id, properties]) => ({ id, menu, ...properties }))
@@ -77,6 +87,16 @@ const watcher = Gio.DBusExportedObject.wrapJSObject(WATCHER, {
   RegisterStatusNotifierHost() {},
 })
 watcher.export(bus, '/StatusNotifierWatcher')
+const notices = Gio.DBusExportedObject.wrapJSObject(NOTICES, {
+  GetCapabilities: () => ['body', 'body-markup'],
+  GetServerInformation: () => ['panel', 'kovra', '1', '1.2'],
+  Notify(_program, _replaced, _icon, title, text) {
+    print(`notice ${title}: ${text}`)
+    return 1
+  },
+})
+notices.export(bus, '/org/freedesktop/Notifications')
+Gio.bus_own_name_on_connection(bus, 'org.freedesktop.Notifications', 0, null, null)
 Gio.bus_own_name_on_connection(bus, 'org.kde.StatusNotifierWatcher', 0, () => print('ready'), null)
 
 const input = new Gio.DataInputStream({ base_stream: new Gio.UnixInputStream({ fd: 0 }) })

@@ -5,15 +5,30 @@
 import Gio from 'gi://Gio'
 import GLib from 'gi://GLib'
 
+interface UnixStreams {
+  InputStream: typeof Gio.UnixInputStream
+  OutputStream: typeof Gio.UnixOutputStream
+}
+
+/** Newer versions have a namespace for these, and complain about their old names at every start. */
+function unixStreams(): UnixStreams {
+  try {
+    return (imports.gi as unknown as { GioUnix: UnixStreams }).GioUnix
+  } catch {
+    return { InputStream: Gio.UnixInputStream, OutputStream: Gio.UnixOutputStream }
+  }
+}
+
 const FROM_HOST = 3
 const TO_HOST = 4
 
 export function openHostPipe({ onLine, onEnd }: { onLine: (line: string) => void; onEnd: () => void }) {
+  const { InputStream, OutputStream } = unixStreams()
   const input = new Gio.DataInputStream({
-    base_stream: new Gio.UnixInputStream({ fd: FROM_HOST, close_fd: false }),
+    base_stream: new InputStream({ fd: FROM_HOST, close_fd: false }),
     buffer_size: 65536,
   })
-  const output = new Gio.UnixOutputStream({ fd: TO_HOST, close_fd: false })
+  const output = new OutputStream({ fd: TO_HOST, close_fd: false })
   const decoder = new TextDecoder()
   const encoder = new TextEncoder()
 

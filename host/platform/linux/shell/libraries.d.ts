@@ -66,6 +66,7 @@ declare module 'gi://Notify?version=0.7' {
     function init(name: string): boolean
     /** Whether it has answered, and its name. */
     function get_server_info(): [boolean, string, ...string[]]
+    function get_server_caps(): string[]
     class Notification extends GObject.Object {
       constructor(options: { summary: string; body: string; icon_name: string | null })
       add_action(name: string, label: string, run: () => void): void

@@ -60,6 +60,11 @@ const complete: Handlers<ShellMessages> = {
   ...shortcuts.handlers,
   ...dialogHandlers((id) => windows.parent(id)),
   ...outsideHandlers(host),
+  // The tray's menu offers much of the same. Panels show what it was when somebody opens it.
+  'menu.set': (entries) => {
+    windows.handlers['menu.set'](entries)
+    void tray.refreshMenu()
+  },
   'spelling.check': (isOn) => {
     // Chinese has no dictionary, and whoever writes it writes English too.
     const ofSystem = GLib.get_language_names().filter((name) => /^[a-z]{2,3}_[A-Z]{2}$/.test(name))

@@ -21,7 +21,7 @@ export function outsideHandlers(host: Host) {
       (await selectInFileManager(path)) ||
       openAddress(Gio.File.new_for_path(GLib.path_get_dirname(path)).get_uri()),
     'notice.show': ({ key, title, body, icon, click }) => {
-      const notice = new Notify.Notification({ summary: title, body, icon_name: icon })
+      const notice = new Notify.Notification({ summary: title, body: asNoticeText(body), icon_name: icon })
       const activate = () => void (notices.delete(notice) && host.tell('notice.activated', key))
       if (click !== null) notice.add_action('default', click, activate)
       notice.connect('closed', () => {
@@ -29,7 +29,12 @@ export function outsideHandlers(host: Host) {
         notices.delete(notice)
       })
       notices.add(notice)
-      notice.show()
+      try {
+        notice.show()
+      } catch (error) {
+        notices.delete(notice)
+        console.warn('Nothing on this desktop shows notices:', (error as Error).message)
+      }
     },
     'picture.copy': (path) => {
       clipboard().set_image(GdkPixbuf.Pixbuf.new_from_file(path))
@@ -39,6 +44,10 @@ export function outsideHandlers(host: Host) {
     'text.copy': (text) => clipboard().set_text(text, -1),
   } satisfies Partial<Handlers<ShellMessages>>
 }
+
+/** Desktops that can show bold words take "<" and "&" for markup. */
+const asNoticeText = (text: string) =>
+  Notify.get_server_caps().includes('body-markup') ? GLib.markup_escape_text(text, -1) : text
 
 /** The user has closed the notice. */
 const DISMISSED = 2

@@ -104,7 +104,8 @@ export class Tray {
     this.host.tell('tray.shown', this.item !== null && this.hasPanel)
   }
 
-  private async refreshMenu(): Promise<void> {
+  async refreshMenu(): Promise<void> {
+    if (!this.item) return
     const entries = await this.host.ask('tray.menu', null)
     for (const child of this.menu.take_children()) child.run_dispose()
     for (const entry of entries) this.menu.child_append(this.menuItem(entry))

@@ -92,7 +92,10 @@ const isChromeBrowser = () => /Chrome\//.test(navigator.userAgent) && !/Edg\/|OP
 export const isFolderExportSupported = (): boolean =>
   host.kind === 'desktop' || ('showDirectoryPicker' in window && isChromeBrowser())
 
-/** Asks for a folder and makes one of this name in it. Null when the user doesn't choose. */
+/**
+ * Asks for a folder and makes one of this name in it, unless that is the folder's own name: there an export goes on. Null
+ * when the user doesn't choose.
+ */
 export async function pickExportFolder(name: string, signal: AbortSignal): Promise<ExportWriter | null> {
   if (host.kind === 'desktop') {
     const { rootPath, error } = await host.request('export:pickDirectory', { subfolderName: name })
@@ -100,8 +103,9 @@ export async function pickExportFolder(name: string, signal: AbortSignal): Promi
     return rootPath ? new IpcFolderWriter(rootPath, signal) : null
   }
   try {
-    const parent = await (window as FolderPicker).showDirectoryPicker!({ mode: 'readwrite' })
-    return new DirectoryHandleWriter(await parent.getDirectoryHandle(name, { create: true }), signal)
+    const chosen = await (window as FolderPicker).showDirectoryPicker!({ mode: 'readwrite' })
+    const folder = chosen.name === name ? chosen : await chosen.getDirectoryHandle(name, { create: true })
+    return new DirectoryHandleWriter(folder, signal)
   } catch (error) {
     if ((error as Error).name === 'AbortError') return null
     throw error
