@@ -2,7 +2,8 @@ import { RawAnswer } from '../http/answers'
 import type { ServiceResponse } from '../http/exchange'
 import type { Call, Endpoints } from '../http/routes'
 import { isSigned } from './addresses'
-import { findObject, readObject } from './objects'
+import { findObject, readObject, SMALL, type StoredObject } from './objects'
+import { smallPicture } from './smallPictures'
 
 const SHOWN = /^(image|audio|video)\//
 /** Pictures that can hold scripts. */
@@ -10,11 +11,22 @@ const ACTIVE = 'image/svg+xml'
 
 const notThere = (status: number): RawAnswer => new RawAnswer({ status, headers: {}, body: '' })
 
+const holdsAddress = ({ backend, fields }: Call, path: string) =>
+  isSigned(backend, path, fields.integer('Expires') ?? 0, fields.text('Signature'))
+
 /** Sends a stored file to whoever holds a signed address of it. */
-function download({ backend, fields, request, path: { folder, name } }: Call): RawAnswer {
-  const path = `${folder}/${name}`
-  if (!isSigned(backend, path, fields.integer('Expires') ?? 0, fields.text('Signature'))) return notThere(403)
-  const object = findObject(backend, path)
+function download(call: Call): RawAnswer {
+  const path = `${call.path.folder}/${call.path.name}`
+  return holdsAddress(call, path) ? send(call, findObject(call.backend, path)) : notThere(403)
+}
+
+async function downloadSmall(call: Call): Promise<RawAnswer> {
+  const path = `${call.path.folder}/${call.path.name}`
+  if (!holdsAddress(call, path + SMALL)) return notThere(403)
+  return send(call, (await smallPicture(call.backend, path)) ?? findObject(call.backend, path))
+}
+
+function send({ backend, request }: Call, object: StoredObject | null): RawAnswer {
   if (!object) return notThere(404)
 
   const isShown = SHOWN.test(object.type) && object.type !== ACTIVE
@@ -35,7 +47,7 @@ function download({ backend, fields, request, path: { folder, name } }: Call): R
   const response: ServiceResponse = {
     status: range ? 206 : 200,
     headers,
-    body: request.method === 'HEAD' ? '' : readObject(backend, path, start, end),
+    body: request.method === 'HEAD' ? '' : readObject(backend, object.path, start, end),
   }
   return new RawAnswer(response)
 }
@@ -53,5 +65,9 @@ function readRange(
 }
 
 export const downloadEndpoints: Endpoints = {
-  bare: { 'GET /files/:folder/:name': download, 'HEAD /files/:folder/:name': download },
+  bare: {
+    'GET /files/:folder/:name': download,
+    'HEAD /files/:folder/:name': download,
+    [`GET /files/:folder/:name${SMALL}`]: downloadSmall,
+  },
 }

@@ -1,7 +1,8 @@
 import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest'
+import sharp from 'sharp'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import type { ServiceFile, ServiceMemo, UploadSignature } from '@common/service/records'
 import { startTestService, type TestService } from '../../tests/support/service'
 
@@ -73,6 +74,52 @@ test('an uploaded picture belongs to its memo and comes back whole or in pieces'
     expect(Buffer.from(await piece.arrayBuffer()).equals(bytes.subarray(start, end))).toBe(true)
   }
   expect((await service.fetch(file.url, { headers: { range: 'bytes=9999999-' } })).status).toBe(416)
+})
+
+/** Lying on its side, as phones store what they took upright. */
+const photo = async () =>
+  new Blob(
+    [
+      await sharp({ create: { width: 1600, height: 1200, channels: 3, background: '#c04020' } })
+        .withMetadata({ orientation: 6 })
+        .jpeg()
+        .toBuffer(),
+    ] as BlobPart[],
+    { type: 'image/jpeg' },
+  )
+
+async function smallOf({ thumbnail_url }: ServiceFile) {
+  const answers = await Promise.all([service.fetch(thumbnail_url), service.fetch(thumbnail_url)])
+  const [one, other] = await Promise.all(
+    answers.map(async (answer) => Buffer.from(await answer.arrayBuffer())),
+  )
+  expect(one!.equals(other!)).toBe(true)
+  return one!
+}
+
+test('lists get a small picture, upright, and the picture itself where none can be made', async () => {
+  const { width, height, format } = await sharp(
+    await smallOf(await upload('1.jpg', await photo())),
+  ).metadata()
+  expect([width, height, format]).toEqual([320, 427, 'webp'])
+  const damaged = await upload('2.jpg', new Blob([bytes], { type: 'image/jpeg' }))
+  expect((await smallOf(damaged)).equals(bytes)).toBe(true)
+  expect((await service.fetch(damaged.url.replace('?', '/small?'))).status).toBe(403)
+})
+
+test('on a system that the library for pictures is not made for, lists get the pictures themselves', async () => {
+  vi.doMock('sharp', () => {
+    throw new Error('Could not load the "sharp" module')
+  })
+  vi.resetModules()
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const { startTestService } = await import('../../tests/support/service')
+  await service.close()
+  service = await startTestService({ folder: null, port: null })
+  await service.addAccount({ email: 'ana@example.com' })
+  token = (await service.signIn('ana@example.com')).access_token
+  const whole = await photo()
+  expect((await smallOf(await upload('1.jpg', whole))).length).toBe(whole.size)
 })
 
 test('what could hold a script is only ever a download', async () => {

@@ -1,12 +1,12 @@
 import type { ServiceFile } from '@common/service/records'
 import type { Backend } from '../backend'
-import type { StoredObject } from './objects'
+import { SMALL, type StoredObject } from './objects'
 
 /** A file as clients know it, as JSON. Needs `fileAddress` in the database. */
 export const FILE_JSON = `json_patch(json_object(
   'id', files.id, 'name', files.name, 'url', file_address(files.path),
-  'thumbnail_url', iif(files.cover IS NOT NULL, file_address(files.cover),
-    iif(files.type = 'video', '', file_address(files.path))),
+  'thumbnail_url', CASE WHEN files.cover IS NOT NULL THEN file_address(files.cover) WHEN files.type = 'image'
+    THEN file_address(files.path || '${SMALL}') WHEN files.type = 'video' THEN '' ELSE file_address(files.path) END,
   'path', files.path, 'type', files.type, 'size', files.size, 'seconds', files.seconds),
   json_object('content', files.content))`
 

@@ -16,6 +16,9 @@ interface ObjectRow extends StoredObject {
 
 const PART_BYTES = 1024 * 1024
 
+/** Follows a picture's path in that of its small one, which goes with it. */
+export const SMALL = '/small'
+
 export function storeObject(backend: Backend, path: string, type: string, bytes: Uint8Array): void {
   backend.database.write(() => {
     const content = randomText(backend, 12)
@@ -52,9 +55,13 @@ function nameContent(backend: Backend, { path, type, size, content, part_size }:
 }
 
 export function deleteObject({ database }: Backend, path: string): void {
+  const paths = [path, path + SMALL]
   database.write(() => {
-    database.run('DELETE FROM parts WHERE content = (SELECT content FROM objects WHERE path = ?)', path)
-    database.run('DELETE FROM objects WHERE path = ?', path)
+    database.run(
+      'DELETE FROM parts WHERE content IN (SELECT content FROM objects WHERE path IN (?, ?))',
+      paths,
+    )
+    database.run('DELETE FROM objects WHERE path IN (?, ?)', paths)
   })
 }
 

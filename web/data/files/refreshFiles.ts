@@ -1,6 +1,6 @@
 /**
  * Attachments have signed addresses that expire. Before memos are shown or exported, the expired ones are
- * replaced by fresh ones, here and in the database.
+ * replaced by fresh ones, here and in the database, and so are those without a small picture.
  */
 import { batchesOf } from '@common/batches'
 import { getQueryVariable } from '@common/pages/memoAddress'
@@ -22,6 +22,10 @@ export function isFileExpire({ url }: Pick<MemoFile, 'url'>, now: number): boole
   return expires < todayLong(now) || expires <= LAST_VOID_EXPIRY
 }
 
+/** Whether lists would have to draw the picture itself: the service has not always made small ones. */
+const lacksSmallPicture = ({ type, url, thumbnail_url }: MemoFile) =>
+  type === 'image' && !!url && url === thumbnail_url
+
 /** The service's records of these files; those that it does not know, or can't tell, are left out. */
 export async function refreshFiles(
   { services }: DataContext,
@@ -42,12 +46,15 @@ export async function refreshExpiredFiles(
   const now = context.services.environment.clock.now()
   const expired = new Map<FileId, MemoFile>()
   for (const file of memos.flatMap(({ files }) => files ?? []))
-    if (isRemoteId(file.id) && isFileExpire(file, now)) expired.set(file.id, file)
+    if (isRemoteId(file.id) && (isFileExpire(file, now) || lacksSmallPicture(file)))
+      expired.set(file.id, file)
 
   const fresh = new Map<FileId, MemoFile>()
   const waiting = [...expired.values()]
   for (const some of batchesOf(waiting, MOST_IDS_AT_ONCE))
-    for (const file of await refreshFiles(context, some)) fresh.set(file.id, file)
+    for (const file of await refreshFiles(context, some))
+      // Where there is none, nobody asks for it again.
+      fresh.set(file.id, lacksSmallPicture(file) ? { ...file, thumbnail_url: '' } : file)
   if (!fresh.size) return false
   for (const memo of memos) memo.files = withFresh(memo.files, fresh)
   await storeFresh(context, memos, fresh)

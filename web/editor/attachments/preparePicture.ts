@@ -1,5 +1,7 @@
 /** Looks at a picked file before it joins a memo, and makes pictures smaller for those who want that. */
 
+import { keepSmallPicture } from '@web/services'
+
 const MOST_PIXELS_A_SIDE = 16_000
 const SMALL_WIDTH = 1200
 
@@ -25,8 +27,10 @@ export async function preparePicture(file: File, isMadeSmaller: boolean): Promis
     const { naturalWidth: width, naturalHeight: height } = picture
     if (Math.max(width, height) > MOST_PIXELS_A_SIDE) return { refusal: 'image_too_large' }
     // Drawn anew, an animation would stand still.
-    if (!isMadeSmaller || file.type === 'image/gif') return { file }
-    return { file: await drawSmaller(picture, file) }
+    const isKept = !isMadeSmaller || file.type === 'image/gif'
+    const prepared = isKept ? file : await drawSmaller(picture, file)
+    keepSmallPicture(prepared, picture)
+    return { file: prepared }
   } catch {
     return { refusal: 'image_not_found' }
   } finally {

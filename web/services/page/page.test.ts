@@ -1,11 +1,12 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, test, vi } from 'vitest'
+import { watchEffect } from 'vue'
 import { createServices, usePageServices } from '@web/services'
 import { SimulatedBrowser, createScriptedHost, createTestPage } from '../testing'
 import { copyPlainText } from './clipboard'
 import { useMarkdown } from './markdown'
 import { registerInboundHandler } from './phoneApp'
-import { getThumbnailUrl } from './pictures'
+import { getFullUrl, getThumbnailUrl } from './pictures'
 
 const host = createScriptedHost('desktop')
 beforeEach(() =>
@@ -79,7 +80,7 @@ test.each([
   expect(useMarkdown({ typographer: false }).renderMarkdown(text)).toBe(`<p>${shown}</p>\n`)
 })
 
-test('a picture comes from the host’s copy, the service, or the file that was picked', () => {
+test('a picture comes from the host’s copy, the service, or the file that was picked', async () => {
   const address = 'https://files.example/tea.png'
   const thumbnail_url = `${address}?Expires=1`
   expect(getThumbnailUrl({ url: 'full', thumbnail_url })).toBe(thumbnail_url)
@@ -89,8 +90,12 @@ test('a picture comes from the host’s copy, the service, or the file that was 
 
   URL.createObjectURL = vi.fn(() => 'blob:1')
   const file = new Blob(['picked'])
-  expect([getThumbnailUrl({ file }), getThumbnailUrl({ file })]).toEqual(['blob:1', 'blob:1'])
+  expect([getFullUrl({ file }), getFullUrl({ file })]).toEqual(['blob:1', 'blob:1'])
   expect(URL.createObjectURL).toHaveBeenCalledOnce()
+  // Views show it as soon as it is known that there is no small one.
+  const shown: string[] = []
+  watchEffect(() => void shown.push(getThumbnailUrl({ file })))
+  await vi.waitFor(() => expect(shown).toEqual(['', 'blob:1']))
 })
 
 test('a text is copied where the clipboard refuses, and nothing stays on the page', async () => {

@@ -3,7 +3,7 @@ import { computed, shallowRef } from 'vue'
 import { isVideoFile } from '@common/memos/mediaFiles'
 import { shareCardVisualFiles } from '@common/memos/videoFiles'
 import { DBUtil, isFileExpire, isLocal, type MemoFile, type MemoRecord } from '@web/data'
-import { environment, getFullUrl, getThumbnailUrl } from '@web/services'
+import { environment, getFullUrl, getKeptUrl } from '@web/services'
 import { loadPicture, scaledPicture } from '../scaledPicture'
 
 /** A card is 360 px wide, and its picture twice that. */
@@ -15,7 +15,7 @@ async function inlined(file: MemoFile): Promise<string | null> {
   const isExpired = !file.file && isFileExpire(file, environment.clock.now())
   const fresh = async () => (isLocal(file.id) ? [] : await DBUtil.refreshFiles([file])).map(addressOf)[0]
   // The last is the client's own copy, which is there without a connection.
-  const ways = [() => !isExpired && addressOf(file), fresh, () => getThumbnailUrl(file)]
+  const ways = [() => !isExpired && addressOf(file), fresh, () => getKeptUrl(file)]
   const type = /\.(jpe?g|heic|mp4|mov)$/i.test(file.name) ? 'jpeg' : 'png'
   for (const way of ways) {
     try {
