@@ -1,10 +1,10 @@
 // Measures what the client costs while nobody touches it: processor time and wake-ups of all its processes together.
 import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { runnerImport } from 'vite'
 import { build } from '../scripts/build.mjs'
 import { projectFolder } from '../scripts/prepare.mjs'
 import { makeMemos } from './dataMemos.mjs'
+import { load } from './modules.mjs'
 
 const MEMOS = [5, 1000]
 const MEASURED_MS = 30_000
@@ -13,13 +13,6 @@ const SETTLED_MS = 40_000
 const EMAIL = 'ana@example.org'
 
 const pause = (ms) => new Promise((resolve) => setTimeout(resolve, ms))
-
-/** A module of the journeys: they know how to start the client and lead it. */
-async function load(file) {
-  const alias = { '@common': join(projectFolder, 'common'), '@web': join(projectFolder, 'web') }
-  const options = { root: projectFolder, configFile: /** @type {const} */ (false), resolve: { alias } }
-  return (await runnerImport(join(projectFolder, file), options)).module
-}
 
 function processesBelow(first) {
   const parents = readdirSync('/proc')

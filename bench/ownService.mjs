@@ -3,17 +3,10 @@ import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { chromium } from 'playwright-core'
-import { runnerImport } from 'vite'
 import { build } from '../scripts/build.mjs'
-import { projectFolder } from '../scripts/prepare.mjs'
+import { load } from './modules.mjs'
 
 export const EMAIL = 'ana@example.org'
-
-async function load(file) {
-  const alias = { '@common': join(projectFolder, 'common'), '@web': join(projectFolder, 'web') }
-  const options = { root: projectFolder, configFile: /** @type {const} */ (false), resolve: { alias } }
-  return (await runnerImport(join(projectFolder, file), options)).module
-}
 
 /**
  * Calls `measure` with both, and ends them afterwards. `EMAIL` has an account. Most pages keep their data in memory; those
