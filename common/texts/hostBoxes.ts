@@ -25,6 +25,22 @@ export default defineTexts('hostBoxes', {
       'zh-TW': '圖片太大儲存失敗，請透過「複製圖片」再進行貼上',
     },
   },
+  copyImageFailed: {
+    title: { zh: '复制图片失败', en: 'The image was not copied', 'zh-TW': '複製圖片失敗' },
+    message: {
+      zh: '这台电脑读不了这种图片。可以先保存图片，再用其他应用打开。',
+      en: 'This computer can’t read images of this kind. You can save it and open it in another application.',
+      'zh-TW': '這台電腦讀不了這種圖片。可以先儲存圖片，再用其他應用程式打開。',
+    },
+  },
+  imageOutOfReach: {
+    title: { zh: '取不到这张图片', en: 'The image is out of reach', 'zh-TW': '取不到這張圖片' },
+    message: {
+      zh: '连上服务后请再试一次。',
+      en: 'Please try again when the service can be reached.',
+      'zh-TW': '連上服務後請再試一次。',
+    },
+  },
   openUrlFailed: {
     title: inEveryLanguage('Error'),
     message: inEveryLanguage('Open url error'),

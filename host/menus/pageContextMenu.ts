@@ -25,7 +25,7 @@ export class PageContextMenu {
     if (imageAddress) {
       groups.push([
         action(t('saveImage'), () => void this.pictures.save(imageAddress, window)),
-        action(t('copyImage'), () => void this.pictures.copy(imageAddress)),
+        action(t('copyImage'), () => void this.pictures.copy(imageAddress, window)),
         action(t('copyImageUrl'), () => shell.copyText(this.pictures.publicAddress(imageAddress))),
       ])
     }

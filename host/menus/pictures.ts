@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { readFile, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
-import { extname, join } from 'node:path'
+import { join } from 'node:path'
 import type { HostBasics } from '../basics'
 import { EnhancedLogger } from '../log/logging'
 import type { DesktopWindow } from '../platform/desktop'
@@ -12,7 +12,7 @@ import { hostFetch, logProxyPolicyEvent } from '../session/proxy'
 const log = new EnhancedLogger('app')
 
 const EXTENSIONS = ['png', 'jpg', 'jpeg', 'gif']
-const EMBEDDED = /^data:image\/(\w+);base64,(.*)$/s
+const EMBEDDED = /^data:image\/[\w+.-]+;base64,(.*)$/s
 
 export interface PictureNeeds extends Pick<HostBasics, 'desktop' | 'shared' | 'translator'> {
   cache: CacheManager
@@ -25,12 +25,14 @@ export class PictureSaver {
   async save(address: string, window: DesktopWindow): Promise<void> {
     const { desktop, translator } = this.needs
     const { $t } = translator
+    const picture = await this.readOrTell(address, window)
+    if (!picture) return
     try {
       const path = await askWhereToSave(
         desktop.dialogs,
         {
           title: $t('electron.menu.context.saveImage'),
-          name: `${Date.now()}.${extensionOf(address)}`,
+          name: `${Date.now()}.${extensionOf(picture)}`,
           button: $t('electron.menu.context.save'),
           filters: [{ name: 'Images', extensions: EXTENSIONS }],
         },
@@ -38,29 +40,28 @@ export class PictureSaver {
       )
       if (path === null) return
       log.info('Saving image:', path)
-      await writeFile(path, await this.read(address))
+      await writeFile(path, picture)
       log.info('Image saved successfully.')
     } catch (error) {
       log.info('Error saving image:', error)
-      await desktop.dialogs.showMessage(
-        {
-          kind: 'error',
-          title: $t('hostBoxes.saveImageFailed.title'),
-          message: $t('hostBoxes.saveImageFailed.message'),
-          buttons: [$t('common.confirm')],
-        },
-        window,
-      )
+      await this.tell('saveImageFailed', window)
     }
   }
 
-  async copy(address: string): Promise<void> {
+  async copy(address: string, window: DesktopWindow): Promise<void> {
+    const picture = await this.readOrTell(address, window)
+    if (!picture) return
     const file = join(tmpdir(), `kovra-${randomUUID()}`)
+    const offer = async (content: Uint8Array) => {
+      await writeFile(file, content, { mode: 0o600 })
+      return this.needs.desktop.shell.copyPicture(file)
+    }
     try {
-      await writeFile(file, await this.read(address), { mode: 0o600, flag: 'wx' })
-      if (!(await this.needs.desktop.shell.copyPicture(file))) log.warn('The picture could not be copied')
+      if (!(await offer(picture)) && !(await offer(await asPng(picture))))
+        throw new Error('No program reads it')
     } catch (error) {
       log.error('Error copying image:', error)
+      await this.tell('copyImageFailed', window)
     } finally {
       await rm(file, { force: true })
     }
@@ -71,10 +72,20 @@ export class PictureSaver {
     return this.needs.cache.sourceOf(address) ?? address
   }
 
+  private async readOrTell(address: string, window: DesktopWindow): Promise<Uint8Array | null> {
+    try {
+      return await this.read(address)
+    } catch (error) {
+      log.info('Error reading image:', error)
+      await this.tell('imageOutOfReach', window)
+      return null
+    }
+  }
+
   private async read(address: string): Promise<Uint8Array> {
-    const [, , embedded] = EMBEDDED.exec(address) ?? []
+    const [, embedded] = EMBEDDED.exec(address) ?? []
     if (embedded !== undefined) return Buffer.from(embedded, 'base64')
-    const file = this.needs.cache.fileOf(address)
+    const file = this.needs.cache.keptFileOf(address)
     if (file !== null) return readFile(file)
     const { disableSystemProxy } = this.needs.shared
     logProxyPolicyEvent('request:saveImage', disableSystemProxy, { method: 'get', url: address })
@@ -82,11 +93,36 @@ export class PictureSaver {
     if (!response.ok) throw new Error(`The picture's place answered ${response.status}`)
     return new Uint8Array(await response.arrayBuffer())
   }
+
+  private async tell(
+    what: 'saveImageFailed' | 'copyImageFailed' | 'imageOutOfReach',
+    window: DesktopWindow,
+  ): Promise<void> {
+    const { desktop, translator } = this.needs
+    const { $t } = translator
+    await desktop.dialogs.showMessage(
+      {
+        kind: 'error',
+        title: $t(`hostBoxes.${what}.title`),
+        message: $t(`hostBoxes.${what}.message`),
+        buttons: [$t('common.confirm')],
+      },
+      window,
+    )
+  }
 }
 
-/** Some desktops don't add the extension of the chosen filter to the name. */
-function extensionOf(address: string): string {
-  const [, type] = EMBEDDED.exec(address) ?? []
-  const extension = type ?? extname(address.split(/[?#]/)[0] ?? '').slice(1)
-  return EXTENSIONS.includes(extension) ? extension : 'png'
+/** Every desktop reads these. */
+async function asPng(picture: Uint8Array): Promise<Uint8Array> {
+  const { default: sharp } = await import('sharp')
+  return sharp(picture).autoOrient().png({ compressionLevel: 1 }).toBuffer()
+}
+
+/** How files of each format begin. A dot stands for any sign. */
+const BEGINNINGS = { png: /^\x89PNG/, jpg: /^\xff\xd8\xff/, gif: /^GIF8/, webp: /^RIFF.{4}WEBP/s }
+
+/** By the content: the address of a kept picture says nothing, and others may be wrong. */
+function extensionOf(picture: Uint8Array): string {
+  const beginning = Buffer.from(picture.subarray(0, 12)).toString('latin1')
+  return Object.entries(BEGINNINGS).find(([, form]) => form.test(beginning))?.[0] ?? 'png'
 }

@@ -80,6 +80,12 @@ export class CacheManager {
       : [...this.imageCache.values()].find(({ localPath }) => resolve(localPath) === file)?.sourceUrl
   }
 
+  /** The file that is kept of a picture, by the address of either. Null when there is none. */
+  keptFileOf(address: string): string | null {
+    const path = this.fileOf(address) ?? this.imageCache.get(address.replace(/\?[^?]*$/, ''))?.localPath
+    return path && existsSync(path) ? path : null
+  }
+
   /** Answers `item:` addresses. Only the pictures kept here: a page must not read any other file. */
   serve = async ({ address }: Pick<SchemeRequest, 'address'>): Promise<SchemeResponse> => {
     const file = this.fileOf(address)

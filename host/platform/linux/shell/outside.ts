@@ -36,10 +36,7 @@ export function outsideHandlers(host: Host) {
         console.warn('Nothing on this desktop shows notices:', (error as Error).message)
       }
     },
-    'picture.copy': (path) => {
-      clipboard().set_image(GdkPixbuf.Pixbuf.new_from_file(path))
-      return true
-    },
+    'picture.copy': copyPicture,
     'pdf.print': printPdf,
     'text.copy': (text) => clipboard().set_text(text, -1),
   } satisfies Partial<Handlers<ShellMessages>>
@@ -48,6 +45,19 @@ export function outsideHandlers(host: Host) {
 /** Desktops that can show bold words take "<" and "&" for markup. */
 const asNoticeText = (text: string) =>
   Notify.get_server_caps().includes('body-markup') ? GLib.markup_escape_text(text, -1) : text
+
+/** Answers false for a picture in a format that this desktop can't read. */
+function copyPicture(path: string): boolean {
+  try {
+    // Phones store most photos on their side, and note which way is up.
+    const picture = GdkPixbuf.Pixbuf.new_from_file(path)!.apply_embedded_orientation()!
+    clipboard().set_image(picture)
+    return true
+  } catch (error) {
+    console.warn(`The picture can't be read: ${(error as Error).message}`)
+    return false
+  }
+}
 
 /** The user has closed the notice. */
 const DISMISSED = 2

@@ -59,7 +59,7 @@ async function contextAt(
   hit: WebKit2.HitTestResult,
 ): Promise<PageContext> {
   const [, x, y] = event.get_coords()
-  const imageAddress = hit.context_is_image() ? hit.get_image_uri() : ''
+  const imageAddress = hit.context_is_image() ? (await wholePicture(view)) || hit.get_image_uri() : ''
   return {
     x: Math.round(x),
     y: Math.round(y),
@@ -70,20 +70,40 @@ async function contextAt(
   }
 }
 
+/** For so many the menu of a picture waits at most: two seconds. */
+const MOST_FRAMES = 120
+
+/** Lists show small pictures, and name the address of the whole one beside theirs: empty while the page asks for it. */
+const wholePicture = (view: WebKit2.WebView) =>
+  call(
+    view,
+    `
+    const picture = document.querySelector('img[data-whole]:hover')
+    for (let frame = 0; picture && !picture.dataset.whole && frame < ${MOST_FRAMES}; frame++)
+      await new Promise(requestAnimationFrame)
+    return picture?.dataset.whole ?? ''`,
+  ).catch(() => '')
+
 /** A picture that is not uploaded yet, as a data address: the page alone can read its own. */
-function readPicture(view: WebKit2.WebView, address: string): Promise<string> {
-  const source = `
+const readPicture = (view: WebKit2.WebView, address: string) =>
+  call(
+    view,
+    `
     const blob = await (await fetch(${JSON.stringify(address)})).blob()
     const reader = new FileReader()
     reader.readAsDataURL(blob)
     await new Promise((resolve) => (reader.onload = resolve))
-    return reader.result`
-  return new Promise((resolve) =>
+    return reader.result`,
+  ).catch(() => address)
+
+/** Runs the body of an asynchronous function in the page, and answers the text that it returns. */
+function call(view: WebKit2.WebView, source: string): Promise<string> {
+  return new Promise((resolve, reject) =>
     view.call_async_javascript_function(source, -1, null, 'reader', null, null, (_view, result) => {
       try {
         resolve(view.call_async_javascript_function_finish(result).to_string())
-      } catch {
-        resolve(address)
+      } catch (error) {
+        reject(error as Error)
       }
     }),
   )
