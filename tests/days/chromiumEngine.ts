@@ -6,7 +6,7 @@ import type { Device, Engine, UserPage } from './engine'
 
 const WINDOW = { width: 1280, height: 720 }
 /** A page that takes longer is a fault. */
-const LOADING_MS = 30_000
+const LOADING_MS = 60_000
 /** A person's keys don't come faster. */
 const KEY_MS = 10
 

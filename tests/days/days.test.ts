@@ -1,6 +1,9 @@
 import { execFile } from 'node:child_process'
 import { promisify } from 'node:util'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
+import type { Step } from './day'
+import { startNative } from './nativeEngine'
+import { World } from './play'
 
 /** Always the same ones, so that a failure is the fault of the last change. Chance is for longer runs. */
 const SEEDS = ['5', '7']
@@ -15,3 +18,23 @@ test.each(SEEDS)(
   },
   300_000,
 )
+
+test("in the client's own window, too, whatever its user does with the keys and the mouse", async () => {
+  const world = await World.start(startNative)
+  onTestFinished(() => world.close())
+  let words = 0
+  const type = (): Step => ({ do: 'type', word: words++, pause: 0 })
+  const act = (
+    name: 'read-on' | 'write' | 'drag-word' | 'move-window' | 'press-with-alt' | 'send',
+  ): Step => ({
+    do: name,
+    pause: 0,
+  })
+  const steps = [
+    ...[act('read-on'), act('write'), type(), type(), act('drag-word'), type()],
+    ...[act('move-window'), type(), act('press-with-alt'), type(), act('send')],
+  ]
+  const { faults, done } = await world.play({ seed: 0, steps })
+  expect(faults).toEqual([])
+  expect(done).toHaveLength(steps.length)
+}, 300_000)

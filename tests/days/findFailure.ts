@@ -16,6 +16,9 @@ export async function findFailure(world: World, seed: number): Promise<SeedResul
     if (done[index]) counts[act] = (counts[act] ?? 0) + 1
   if (!faults.length) return { failure: null, counts }
 
+  // A page that never came is no fault of the steps.
+  if (!done.length) return { failure: describeFailure({ seed, steps: [] }, faults), counts }
+
   const { kind } = faults[0]!
   const endAt = Date.now() + SHRINKING_MS
   let shown = faults

@@ -15,8 +15,11 @@ const WINDOW = { width: 1280, height: 800 }
 /** With the title bar, the highest one that fits. */
 const HIGHEST = 6050
 
-/** An entry of the log that begins with an error. What our code did catch stands there behind a sentence. */
-const UNCAUGHT = /^\S+ \[ERROR\] renderer - \w*(Error|Exception)\b/
+/**
+ * An entry of the log that begins with an error. What our code did catch stands there behind a sentence. A page that is
+ * just left for another one complains about the styles that it was loading.
+ */
+const UNCAUGHT = /^\S+ \[ERROR\] renderer - \w*(Error|Exception)\b(?!: Unable to preload CSS)/
 
 const PINNED = /pin_window\/(?!__warm__)/
 const SAVE = 0

@@ -25,7 +25,11 @@ export const nameOfKey = (key: string): string =>
 
 /** How far a page goes with one notch of the wheel. */
 const NOTCH_PIXELS = 60
-const POINTER_MS = 500
+const POINTER_MS = 1000
+const TO_MIDDLE_OF_WINDOW = ['getactivewindow', 'mousemove', '--window', '%1', '--polar', '0', '0']
+
+/** In the page and on the screen. */
+type Pointer = [pageX: number, pageY: number, screenX: number, screenY: number]
 
 /** A page of the client, with the keys and the pointer of its display. */
 export class NativePage implements UserPage {
@@ -50,19 +54,24 @@ export class NativePage implements UserPage {
 
   /** The page itself tells where the pointer is: its window may have moved since. */
   async point(x: number, y: number): Promise<void> {
+    let former = await this.run(readPointer)
     await until(
       'the pointer over the page',
       async () => {
-        await this.run(forgetPointer)
         await this.movePointer(x, y)
-        const pointer = await until('a move', () => this.run(readPointer), POINTER_MS, 10).catch(() => null)
-        // It was there already, and does not move.
-        if (!pointer) return void (await this.movePointer(x + 1, y + 1))
-        const [pageX, pageY, screenX, screenY] = pointer
-        this.corner = { x: screenX - pageX, y: screenY - pageY }
-        return Math.abs(pageX - x) < 2 && Math.abs(pageY - y) < 2
+        const isThere = ([pageX, pageY]: Pointer) => Math.abs(pageX - x) < 2 && Math.abs(pageY - y) < 2
+        const hear = async () => {
+          const pointer = await this.run(readPointer)
+          return pointer && (isThere(pointer) || `${pointer}` !== `${former}`) ? pointer : null
+        }
+        const pointer = await until('a move', hear, POINTER_MS, 10).catch(() => null)
+        // The window is elsewhere. From its middle, the page tells where.
+        if (!pointer) return void (await this.useMouse(...TO_MIDDLE_OF_WINDOW))
+        former = pointer
+        this.corner = { x: pointer[2] - pointer[0], y: pointer[3] - pointer[1] }
+        return isThere(pointer)
       },
-      10 * POINTER_MS,
+      30 * POINTER_MS,
     )
   }
 
@@ -94,11 +103,10 @@ export class NativePage implements UserPage {
 
 // These run in the page.
 
-function forgetPointer(): void {
-  delete document.body.dataset.pointer
-  window.onmousemove = ({ clientX, clientY, screenX, screenY }) =>
-    (document.body.dataset.pointer = JSON.stringify([clientX, clientY, screenX, screenY]))
+/** Where the pointer was last heard of. */
+function readPointer(): Pointer | null {
+  const { dataset } = document.body
+  window.onmousemove ??= ({ clientX, clientY, screenX, screenY }) =>
+    (dataset.pointer = JSON.stringify([clientX, clientY, screenX, screenY]))
+  return JSON.parse(dataset.pointer ?? 'null') as Pointer | null
 }
-
-const readPointer = () =>
-  JSON.parse(document.body.dataset.pointer ?? 'null') as [number, number, number, number] | null

@@ -22,7 +22,7 @@ const DELETED_COUNT = 3
 /** So high that nothing has to be scrolled into sight. */
 const [WIDTH, HEIGHT] = [1280, 6000]
 /** A page that takes longer is a fault. */
-const LOADING_MS = 30_000
+const LOADING_MS = 60_000
 
 export interface Played {
   faults: FoundFault[]

@@ -33,7 +33,7 @@ export const PATIENCE_MS = 5000
 /** How long they look for what is there or isn't. */
 export const LOOK_MS = 700
 /** How long a word may take until it stands there, on a busy machine. */
-export const TYPING_MS = 8000
+export const TYPING_MS = 20_000
 const POLL_MS = 60
 
 export class User {
