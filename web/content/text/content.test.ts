@@ -33,6 +33,20 @@ describe('what comes from outside', () => {
       expect(result).not.toMatch(/<(script|iframe|style|math)|<[^>]*\son\w+=|(href|src)="\s*(java|data)/i)
   })
 
+  test.each([
+    ['signs', `<p>${'a.'.repeat(500_000)}</p>`, 60_000],
+    ['entities', `<p>${'&amp;'.repeat(100_000)}</p>`, 12_000],
+    ['paragraphs', '<p>a</p>'.repeat(112_000), 60_000],
+    ['lists in lists', `${'<ul><li>'.repeat(3000)}a${'</li></ul>'.repeat(3000)}`, 1],
+    ['signs in a bracket', `<p>https://a.b/(${'茶'.repeat(20_000)}.a</p>`, 20_000],
+    ['tags', `<p>${'#a '.repeat(10_000)}</p>`, 30_000],
+  ])('a note with no end of %s shows at once, as far as anybody reads', (_, content, length) => {
+    const memo = show(content, 'a')
+    expect(memo.textContent.length).toBeGreaterThanOrEqual(length)
+    expect(memo.textContent.length).toBeLessThan(length + 100)
+    expect(memo.querySelectorAll('.tag').length).toBeLessThanOrEqual(1000)
+  })
+
   test('loses no character', () => {
     const text = 'if a<b && R&D > 0: "x" <b>'
     const stored = text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;')

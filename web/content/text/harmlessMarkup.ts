@@ -30,26 +30,42 @@ function dropForeignLooks(root: ParentNode): void {
   }
 }
 
-/** An element that the editor writes, or else any "<". */
-const PLAIN_TAG = /<(?:(\/?)(p|ul|ol|li|strong|u|mark)>|(br)>)?/g
+/** An element of those that the editor writes and that we draw, or else any "<". */
+const KNOWN_TAG = /<(?:(\/?)(p|ul|ol|li|strong|u|mark|span|label|a|br)((?: [a-z-]+="[^"<>]*")*)>)?/g
 
-/** Nearly all memos are just these elements, closed in their order. Sanitising takes a hundred times as long. */
-function isPlain(markup: string): boolean {
+/** Whether a markup is just known elements, closed in their order, and with attributes of one of these forms. */
+function isMadeOf(attributes: RegExp, markup: string): boolean {
   const open: string[] = []
-  PLAIN_TAG.lastIndex = 0
-  for (let match; (match = PLAIN_TAG.exec(markup));) {
-    const [, isEnd, name, lineBreak] = match
-    if (lineBreak) continue
-    if (!name || (isEnd && open.pop() !== name)) return false
+  for (const [, isEnd, name, written] of markup.matchAll(KNOWN_TAG)) {
+    if (!name || (written && !attributes.test(written))) return false
+    if (name === 'br') continue
+    if (isEnd && open.pop() !== name) return false
     if (!isEnd) open.push(name)
   }
   return open.length === 0
 }
 
+const WRITTEN = /^ (?:start="\d{1,9}"|class="kovra-img-ref" data-seq="\d{1,9}")$/
+const DRAWN = new RegExp(
+  [
+    ' class="(?:tag|tag-warp|mark|highlight)"(?: role="link" tabindex="0")?(?: data-tag="[^"]*")?',
+    ' class="kovra-img-ref(?: is-after-space)?" data-seq="\\d+" role="button" tabindex="0"',
+    ' href="https?://[^"]*"(?: class="blank_memo_link")?',
+    '(?: start="\\d{1,9}")?(?: data-list-layout="(?:bullet|ordered)"| data-list-marker="\\d+\\.")',
+  ]
+    .map((form) => `^${form}$`)
+    .join('|'),
+)
+
+/** Takes out whatever could act, as the last step before a page shows it. Sanitising takes a hundred times as long as a look. */
+export const sealMarkup = (markup: string): string =>
+  isMadeOf(DRAWN, markup) ? markup : sanitizeMemoHtml(markup)
+
 const MOST_ROUNDS = 4
 
 export function harmlessMarkup(content: string): string {
-  if (isPlain(content)) return content
+  // Nearly all memos are.
+  if (isMadeOf(WRITTEN, content)) return content
   // What is left once something is taken out may be read in another way: as closing the block around it, or as an
   // element where a text was. Only markup that reads back as it was written, with nothing more to take out, is handed on.
   let markup = sanitizeMemoHtml(content)

@@ -1,6 +1,6 @@
 /** Marks search words in parsed memo markup. */
 import { escapeExprSpecialWord } from '@web/services/text'
-import { element } from './nodes'
+import { element, MOST_DRAWN, replaceNode } from './nodes'
 
 export const wordsOf = (search: string): string[] => search.split(' ').filter(Boolean)
 
@@ -32,10 +32,11 @@ function markHits(text: Text, patterns: readonly RegExp[]) {
     else merged.push(hit)
   }
   if (!merged.length) return
+  merged.splice(MOST_DRAWN)
   const { data } = text
   const parts = merged.flatMap(({ start, end }, index) => [
     data.slice(merged[index - 1]?.end ?? 0, start),
     element(text, 'label', { class: 'highlight' }, data.slice(start, end)),
   ])
-  text.replaceWith(...parts, data.slice(merged.at(-1)!.end))
+  replaceNode(text, [...parts, data.slice(merged.at(-1)!.end)])
 }

@@ -1,6 +1,6 @@
 /** Figure references in shown memos: "图2" leads to the second of the memo's pictures and videos. */
 import { IMAGE_REF_CLASS } from '@common/memos/imageRefs'
-import { element } from './nodes'
+import { element, replaceNode } from './nodes'
 
 /** The number of a reference, 0 for one that has none. */
 export function imageRefSeq(reference: HTMLElement): number {
@@ -13,7 +13,7 @@ export function normalizeImageRefs(root: HTMLElement, mediaCount: number): void 
   for (const stored of root.querySelectorAll<HTMLElement>(`a.${IMAGE_REF_CLASS}`)) {
     const seq = imageRefSeq(stored)
     if (!seq || seq > mediaCount) {
-      stored.replaceWith(...stored.childNodes)
+      replaceNode(stored, stored.childNodes)
       continue
     }
     const before = stored.previousSibling

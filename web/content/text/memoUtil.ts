@@ -7,12 +7,13 @@
  */
 import { IMAGE_REF_CLASS } from '@common/memos/imageRefs'
 import { withoutTags } from '@common/memos/markup'
-import { harmlessMarkup } from './harmlessMarkup'
+import { beginningOfEndless } from './endlessText'
+import { harmlessMarkup, sealMarkup } from './harmlessMarkup'
 import { highlightKeywords, wordsOf } from './highlight'
 import { normalizeImageRefs } from './imageRefs'
 import { linkAddresses } from './links'
 import { normalizeLists } from './lists'
-import { parseOutOfSight, sanitizeMemoHtml } from './sanitize'
+import { parseOutOfSight } from './sanitize'
 import { drawTags } from './tagChips'
 import { dropSpaceBetweenLines, joinSourceLines } from './whiteSpace'
 
@@ -46,6 +47,8 @@ function renderMemoContent<Content extends string | null | undefined>(
 }
 
 function prepare(content: string, searchText: string, mediaCount: number): string {
+  const endless = beginningOfEndless(content)
+  if (endless) return endless
   const root = parseOutOfSight(harmlessMarkup(content))
   if (/\n|>\s+</.test(content)) {
     dropSpaceBetweenLines(root)
@@ -58,7 +61,7 @@ function prepare(content: string, searchText: string, mediaCount: number): strin
   if (/<[ou]l[\s>]/i.test(content)) normalizeLists(root)
   if (content.includes(IMAGE_REF_CLASS)) normalizeImageRefs(root, mediaCount)
   // The last step: whatever those before made of it, this is safe.
-  return sanitizeMemoHtml(root.innerHTML)
+  return sealMarkup(root.innerHTML)
 }
 
 /** The length of the text without its markup. */

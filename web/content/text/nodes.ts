@@ -14,6 +14,16 @@ export function textRuns(root: HTMLElement): Text[] {
   return texts
 }
 
+/** `node.replaceWith(...parts)` fails where there are a hundred thousand. */
+export function replaceNode(node: ChildNode, parts: Iterable<Node | string>): void {
+  const fragment = node.ownerDocument!.createDocumentFragment()
+  for (const part of [...parts]) if (part !== '') fragment.append(part)
+  node.replaceWith(fragment)
+}
+
+/** So many links, tags or hits are drawn in one text. Each costs as much as a paragraph; the others stay text. */
+export const MOST_DRAWN = 1000
+
 /** Puts what `draw` makes of each match in its place; null leaves the match as text. */
 export function replaceMatches(
   text: Text,
@@ -22,13 +32,15 @@ export function replaceMatches(
 ): void {
   const parts: (Node | string)[] = []
   let end = 0
+  let count = 0
   for (const match of text.data.matchAll(pattern)) {
     const drawn = draw(match)
     if (!drawn) continue
     parts.push(text.data.slice(end, match.index), ...drawn)
     end = match.index + match[0].length
+    if (++count === MOST_DRAWN) break
   }
-  if (parts.length) text.replaceWith(...parts.filter((part) => part !== ''), text.data.slice(end))
+  if (parts.length) replaceNode(text, [...parts, text.data.slice(end)])
 }
 
 export function element(

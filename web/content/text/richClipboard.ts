@@ -1,12 +1,13 @@
 /** Copies memos in two forms: with markup for programs that take it, and as plain text. */
 import { copyFromTextArea } from '@web/services/page/clipboard'
+import { replaceNode } from './nodes'
 import { parseOutOfSight, sanitizeMemoHtml } from './sanitize'
 
 /** Takes the paragraphs out of list items: other programs would put empty lines between these. */
 export function toClipboardHtml(markup: string | null | undefined): string {
   if (!markup || !/<li/i.test(markup)) return sanitizeMemoHtml(markup ?? '')
   const root = parseOutOfSight(sanitizeMemoHtml(markup))
-  for (const paragraph of root.querySelectorAll('li > p')) paragraph.replaceWith(...paragraph.childNodes)
+  for (const paragraph of root.querySelectorAll('li > p')) replaceNode(paragraph, paragraph.childNodes)
   return sanitizeMemoHtml(root.innerHTML)
 }
 

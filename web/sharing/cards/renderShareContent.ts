@@ -1,10 +1,11 @@
 /** A memo's text as it stands on a card to share: addresses in full, and tags and marks character by character. */
 import { WEB_ADDRESS } from '@common/memos/webAddresses'
 import { getMemoUrl, memoUrls } from '@common/pages/memoAddress'
-import { harmlessMarkup } from '@web/content/text/harmlessMarkup'
+import { beginningOfEndless } from '@web/content/text/endlessText'
+import { harmlessMarkup, sealMarkup } from '@web/content/text/harmlessMarkup'
 import { MEMO_LINK_SVG } from '@web/content/text/links'
-import { element, replaceMatches, textRuns } from '@web/content/text/nodes'
-import { parseOutOfSight, sanitizeMemoHtml } from '@web/content/text/sanitize'
+import { element, replaceMatches, replaceNode, textRuns } from '@web/content/text/nodes'
+import { parseOutOfSight } from '@web/content/text/sanitize'
 
 /** Some programs store their markup escaped. Only whole elements are taken for that: "a<b" stays a text. */
 const ESCAPED_ELEMENT = /&lt;(b|strong|u|mark|em|i|p|ul|ol|li)&gt;(.*?)&lt;\/\1&gt;/gs
@@ -77,14 +78,16 @@ function textsIn(root: Element): Text[] {
 
 export function renderShareContent(content: string, includeTag = true): string {
   if (!content) return content
+  const endless = beginningOfEndless(content)
+  if (endless) return endless
   const root = parseOutOfSight(harmlessMarkup(unescapeElements(content)))
   linkAddresses(root)
   drawTags(root, includeTag)
   for (const mark of root.querySelectorAll('mark')) {
     for (const text of textsIn(mark))
-      if (!text.parentElement!.matches('.tag')) text.replaceWith(...charactersOf(root, text.data, 'mark'))
-    mark.replaceWith(...mark.childNodes)
+      if (!text.parentElement!.matches('.tag')) replaceNode(text, charactersOf(root, text.data, 'mark'))
+    replaceNode(mark, mark.childNodes)
   }
   for (const text of textsIn(root)) text.data = text.data.replace(COLON_BESIDE_QUOTE, '$&\u200B')
-  return sanitizeMemoHtml(root.innerHTML)
+  return sealMarkup(root.innerHTML)
 }

@@ -1,0 +1,35 @@
+/** Memos that hold more than anybody writes: whoever sends one could let the page stand still wherever it is shown. */
+import { MOST_CHARACTERS, replaceTags } from '@common/memos/markup'
+
+/** Nobody can write so much, and no import lets it in. The web view takes a minute for a million letters without a blank. */
+const MOST_SHOWN = 2 * MOST_CHARACTERS
+const MOST_ELEMENTS = 10_000
+const DEEPEST = 200
+/** So short a markup holds too few elements to count them. */
+const SHORT = 1000
+
+const ENTITY = /&#?\w{1,32};/g
+const WITHOUT_END = /^(?:br|hr|img|input)$/i
+
+function isEndless(markup: string): boolean {
+  if (markup.length < SHORT) return false
+  let elements = 0
+  let depth = 0
+  for (const [, end, name] of markup.matchAll(/<(\/?)([a-z]+)/gi)) {
+    if (end) depth--
+    else if (++elements > MOST_ELEMENTS || (!WITHOUT_END.test(name!) && ++depth > DEEPEST)) return true
+  }
+  return markup.length > MOST_SHOWN && replaceTags(markup, '').replace(ENTITY, '&').length > MOST_SHOWN
+}
+
+const LINE_END = /^<(?:br|\/(?:p|li|div|h\d|blockquote|pre|tr)\b)/i
+
+/** The beginning of such a memo, as text alone, without links and tags; null for any other. */
+export function beginningOfEndless(markup: string): string | null {
+  if (!isEndless(markup)) return null
+  const text = replaceTags(markup, (tag) => (LINE_END.test(tag) ? '\n' : '')).trimEnd()
+  // Neither an entity nor an emoji is cut in two.
+  const shown =
+    text.length > MOST_SHOWN ? text.slice(0, MOST_SHOWN).replace(/&#?\w{0,32}$|[\uD800-\uDBFF]$/, '') : text
+  return `<p>${shown.replaceAll('<', '&lt;')}${shown === text ? '' : '…'}</p>`
+}
