@@ -21,7 +21,7 @@ test('a stored list keeps its keys and gains what came later', () => {
   const merged = mergeHotkeys(saved, false)
   expect(merged[0]!.key).toBe('Ctrl+J')
   expect(merged.map(({ action }) => action)).toEqual(defaultHotkeys(false).map(({ action }) => action))
-  expect(mergeHotkeys('damaged', true)).toHaveLength(12)
+  expect(mergeHotkeys('damaged', true)).toEqual(defaultHotkeys(true))
 })
 
 test('a key that writes or edits is no hotkey, also where it was stored as one', () => {

@@ -1,3 +1,5 @@
+import type shortcutTexts from './texts/shortcuts'
+
 /** What a key combination does. */
 export interface HotkeyBinding {
   /** Modifiers and one key, "Ctrl+Shift+N". Any text of a list triggers the action. */
@@ -11,58 +13,95 @@ export interface HotkeyBinding {
   special: boolean
 }
 
-export type HotkeyAction =
-  | 'new'
-  | 'edit'
-  | 'newBlank'
-  | 'save'
-  | 'agentSend'
-  | 'search'
-  | 'password'
-  | 'toggleSidebar'
-  | 'home'
-  | 'reload'
-  | 'open'
-  | 'agent'
-  /** Has a binding only once the user gives it a key. */
-  | 'settings'
+type Keys = HotkeyBinding['key']
+type Texts = (typeof shortcutTexts)['texts']['sheetPages']
 
-type Keys = string | readonly string[]
-
-function binding(
-  action: HotkeyAction,
-  onMac: Keys,
-  elsewhere: Keys,
-  marks: Partial<Pick<HotkeyBinding, 'hideInWeb' | 'special'>> = {},
-) {
-  const label = `pages.Hotkey.${action === 'edit' ? 'input' : action}`
-  return (isMac: boolean): HotkeyBinding => ({
-    key: isMac ? onMac : elsewhere,
-    action,
-    label,
-    hideInWeb: false,
-    special: false,
-    ...marks,
-  })
+interface Hotkey {
+  /** On a Mac, and elsewhere. A list belongs to an editor. Null where the user gives it its first key. */
+  keys: readonly [onMac: Keys, elsewhere: Keys] | null
+  /** Its text among the settings. */
+  setting: keyof Texts['preferences']['shortcut']
+  /** Its place in the overview of keys, and its text there. */
+  overview: readonly [place: number, text: keyof Texts['shortcuts']['app']] | null
+  /** Where it is offered: only by a desktop client, not on HarmonyOS, only with the agent. */
+  isDesktopOnly?: true
+  isNotOnOhos?: true
+  needsAgent?: true
 }
 
-const BINDINGS = [
-  binding('new', 'Shift+Meta+N', 'Ctrl+Shift+N', { hideInWeb: true }),
-  binding('edit', 'Meta+/', 'Ctrl+/'),
-  binding('newBlank', ['Enter'], ['Enter'], { special: true }),
-  binding('save', ['Meta+Enter', 'Shift+Enter'], ['Ctrl+Enter', 'Shift+Enter'], { special: true }),
-  binding('agentSend', ['Enter'], ['Enter'], { special: true }),
-  binding('search', 'Meta+K', 'Ctrl+K'),
-  binding('password', 'Shift+Meta+L', 'Ctrl+Shift+L'),
-  binding('toggleSidebar', 'Meta+\\', 'Ctrl+\\'),
-  binding('home', 'Shift+Meta+F', 'Ctrl+Shift+F'),
-  binding('reload', 'Meta+R', 'Ctrl+R', { hideInWeb: true }),
-  binding('open', 'Shift+Meta+O', 'Ctrl+Shift+O', { hideInWeb: true }),
-  binding('agent', 'Alt+Meta+A', 'Alt+Shift+A', { hideInWeb: true }),
-]
+/**
+ * Every hotkey there is, in the order of the settings. They and the overview of keys are made from this list. The
+ * compiler asks for its texts, and the host for what a key of the desktop client does.
+ */
+const HOTKEYS = {
+  new: {
+    keys: ['Shift+Meta+N', 'Ctrl+Shift+N'],
+    setting: 'newNote',
+    overview: [2, 'newMemo'],
+    isDesktopOnly: true,
+    isNotOnOhos: true,
+  },
+  edit: { keys: ['Meta+/', 'Ctrl+/'], setting: 'fastInput', overview: [3, 'focusInput'] },
+  newBlank: { keys: [['Enter'], ['Enter']], setting: 'newLine', overview: [4, 'newBlank'] },
+  save: {
+    keys: [
+      ['Meta+Enter', 'Shift+Enter'],
+      ['Ctrl+Enter', 'Shift+Enter'],
+    ],
+    setting: 'saveNote',
+    overview: [5, 'saveMemo'],
+  },
+  agentSend: {
+    keys: [['Enter'], ['Enter']],
+    setting: 'agentSend',
+    overview: [6, 'agentSend'],
+    needsAgent: true,
+  },
+  search: { keys: ['Meta+K', 'Ctrl+K'], setting: 'search', overview: [1, 'search'] },
+  password: { keys: ['Shift+Meta+L', 'Ctrl+Shift+L'], setting: 'enablePasswordLock', overview: [7, 'lock'] },
+  toggleSidebar: { keys: ['Meta+\\', 'Ctrl+\\'], setting: 'toggleSidebar', overview: [8, 'toggleSidebar'] },
+  home: { keys: ['Shift+Meta+F', 'Ctrl+Shift+F'], setting: 'home', overview: [10, 'home'] },
+  reload: { keys: ['Meta+R', 'Ctrl+R'], setting: 'reload', overview: [9, 'refresh'], isDesktopOnly: true },
+  open: {
+    keys: ['Shift+Meta+O', 'Ctrl+Shift+O'],
+    setting: 'toggleKovra',
+    overview: [12, 'open'],
+    isDesktopOnly: true,
+    isNotOnOhos: true,
+  },
+  agent: {
+    keys: ['Alt+Meta+A', 'Alt+Shift+A'],
+    setting: 'openAgent',
+    overview: null,
+    isDesktopOnly: true,
+    needsAgent: true,
+  },
+  settings: { keys: null, setting: 'openPreferences', overview: [11, 'setting'], isDesktopOnly: true },
+} as const satisfies Record<string, Hotkey>
+
+export type HotkeyAction = keyof typeof HOTKEYS
+
+/** What the desktop host does. */
+export type HostAction = {
+  [Action in HotkeyAction]: (typeof HOTKEYS)[Action] extends { isDesktopOnly: true } ? Action : never
+}[HotkeyAction]
+
+export const allHotkeys = Object.entries<Hotkey>(HOTKEYS).map(([action, hotkey]) => ({
+  ...hotkey,
+  action: action as HotkeyAction,
+}))
+
+export const bindingOf = (action: HotkeyAction, key: Keys): HotkeyBinding => ({
+  key,
+  action,
+  label: `pages.Hotkey.${action === 'edit' ? 'input' : action}`,
+  hideInWeb: 'isDesktopOnly' in HOTKEYS[action],
+  special: typeof key !== 'string',
+})
 
 /** The hotkeys of a new installation. */
-export const defaultHotkeys = (isMac: boolean): HotkeyBinding[] => BINDINGS.map((make) => make(isMac))
+export const defaultHotkeys = (isMac: boolean): HotkeyBinding[] =>
+  allHotkeys.flatMap(({ action, keys }) => (keys ? [bindingOf(action, keys[isMac ? 0 : 1])] : []))
 
 /** A stored list, completed with the hotkeys that came later. A key that belongs to texts is given back to them. */
 export function mergeHotkeys(saved: unknown, isMac: boolean): HotkeyBinding[] {

@@ -1,7 +1,7 @@
 /** Keyboard shortcuts that work while another program has the focus. The user changes their keys. */
 import { isRecord, isText } from '@common/checks'
 import type { RefusedHotkey } from '@common/host/messages'
-import { belongsToTexts } from '@common/hotkeys'
+import { belongsToTexts, type HostAction } from '@common/hotkeys'
 import { createSharedObject, type GlobalHotkeys } from './app/sharedObject'
 import type { HostBasics } from './basics'
 import { EnhancedLogger } from './log/logging'
@@ -52,7 +52,7 @@ const globalShortcutActions: Readonly<Record<string, ShortcutAction>> = {
     run: ({ windowManager }) => windowManager.agentWindowHotkey(),
     isEnabled: ({ windowManager }) => windowManager.agentWindow.isEnabled,
   },
-}
+} satisfies Record<HostAction, ShortcutAction>
 
 export class ShortcutsManager {
   /** The action that each registered key runs. */

@@ -1,4 +1,10 @@
-import { defaultHotkeys, type HotkeyAction, type HotkeyBinding, normalizeHotkey } from '@common/hotkeys'
+import {
+  bindingOf,
+  defaultHotkeys,
+  type HotkeyAction,
+  type HotkeyBinding,
+  normalizeHotkey,
+} from '@common/hotkeys'
 import { snackbarService } from '@web/kit'
 import { host, isMac } from '@web/services'
 import { translate } from '@web/shell/i18n'
@@ -18,8 +24,7 @@ function withKey(
   key: HotkeyBinding['key'],
 ): HotkeyBinding[] {
   const isKnown = hotkeys.some((binding) => binding.action === action)
-  if (!isKnown)
-    return [...hotkeys, { action, key, label: `pages.Hotkey.${action}`, hideInWeb: true, special: false }]
+  if (!isKnown) return [...hotkeys, bindingOf(action, key)]
   return hotkeys.map((binding) => (binding.action === action ? { ...binding, key } : binding))
 }
 
