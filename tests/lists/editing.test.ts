@@ -135,3 +135,16 @@ test('at the second place of the home list, while another memo is pinned', async
     elsewhere('POST', `v1/memo/${await slugOf('cup5')}/pin`),
   )
 })
+
+test('in sight, while its writer is elsewhere and pins several memos there', async () => {
+  const page = await home()
+  await edit(page.locator('.memo-list .memo-card').nth(2))
+  await page.keyboard.type('x')
+  await page.evaluate(() => (document.activeElement as HTMLElement).blur())
+  const top = async () => (await page.locator(edited).boundingBox())!.y
+  const before = await top()
+  for (const text of ['cup5', 'cup6', 'cup7']) await elsewhere('POST', `v1/memo/${await slugOf(text)}/pin`)
+  await page.locator('.sync-button:not(.is-syncing)').dispatchEvent('click')
+  await page.locator('.pinned-stack .row').nth(2).waitFor({ state: 'attached' })
+  await expect.poll(async () => Math.abs((await top()) - before)).toBeLessThan(2)
+})

@@ -1,7 +1,7 @@
 /** Which memos a list shows. Every list and search uses this one filter. */
 import { formatDateToLong } from '@common/dates'
 import type { MemoRecord } from '../records'
-import { bothForms } from '../tags/tagNames'
+import { formsOfTag } from '../tags/tagNames'
 import { factsOf, type MemoFacts } from './memoFacts'
 import { hasWords, searchText, searchWords } from './searchText'
 
@@ -33,7 +33,7 @@ type Test = (memo: MemoFacts) => boolean
 /** All texts by which memos may carry one of the paths. Empty ones name no tag. */
 export function namesOfTags(paths: string | readonly string[] | null | undefined): Set<string> {
   const given = typeof paths === 'string' ? [paths] : (paths ?? [])
-  return new Set(given.filter(Boolean).flatMap(bothForms))
+  return new Set(given.filter(Boolean).flatMap(formsOfTag))
 }
 
 const carriesOne = (paths: Set<string>): Test => {

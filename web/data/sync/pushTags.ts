@@ -7,7 +7,7 @@ import { isLive, isLocal, type TagAction, type TagInfo } from '../records'
 import { rowsWith } from '../rowsWith'
 import { noteRenamedTag } from '../tags/renamedTags'
 import { replaceTagNameInContent } from '../tags/tagContent'
-import { bothForms } from '../tags/tagNames'
+import { formsOfTag } from '../tags/tagNames'
 import { renamedInOrder } from '../tags/tagOrder'
 import { cacheTagSort } from '../tags/tagSort'
 import { tagFromService } from './serverRecords'
@@ -84,7 +84,7 @@ function send(
 /** Whoever wrote these could not know of the new name, and would bring the old one back. */
 async function renameInUnsent(context: DataContext, name: string, now: string): Promise<void> {
   const { memos, memo_actions } = context.database
-  const tagged = await rowsWith(memos, 'tags', bothForms(name))
+  const tagged = await rowsWith(memos, 'tags', formsOfTag(name))
   const waiting = new Set((await memo_actions.toArray()).map(({ slug }) => slug))
   const unsent = tagged.filter((memo) => waiting.has(memo.slug) && isLive(memo))
   await rewriteMemos(context, unsent, (content) => replaceTagNameInContent(content, name, now))

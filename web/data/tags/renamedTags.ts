@@ -9,7 +9,8 @@ import type { DataContext } from '../context'
 import type { LocalDatabase } from '../database'
 import type { RenamedTag } from '../records'
 import { replaceTagNameInContent } from './tagContent'
-import { tagForms } from './tagNames'
+import { rowsWith } from '../rowsWith'
+import { formsOfTag, tagForms } from './tagNames'
 
 declare module '@web/services/eventBus' {
   interface BusEvents {
@@ -60,7 +61,7 @@ function replaceTagName(content: string, name: string, now: string): string {
 
 /** Whether a live memo carries the tag, named as memos hold it. */
 export const isUsed = async ({ tags }: LocalDatabase, name: string): Promise<boolean> =>
-  (await tags.where('name').equals(name).count()) > 0
+  (await rowsWith(tags, 'name', formsOfTag(name))).length > 0
 
 /** More than anybody renames a tag between two looks at it. */
 const MOST_NAMES = 20

@@ -6,7 +6,7 @@ import { rewriteMemos } from '../memos/rewriteMemos'
 import { isLocal, localId, type TagAction, type TagInfo } from '../records'
 import { isUsed, noteRenamedTag } from './renamedTags'
 import { replaceTagNameInContent } from './tagContent'
-import { bothForms, tagForms } from './tagNames'
+import { formsOfTag, tagForms } from './tagNames'
 import { renamedInOrder } from './tagOrder'
 import { cacheTagSort, getTagSort } from './tagSort'
 import { rowsWith } from '../rowsWith'
@@ -159,7 +159,7 @@ export const deleteMemosOnlyTag = (context: DataContext, path: string): Promise<
 
 async function unpinInfo(context: DataContext, path: string): Promise<void> {
   if (await isUsed(context.database, path)) return
-  const info = (await rowsWith(context.database.tagInfos, 'name', bothForms(path)))[0]
+  const info = (await rowsWith(context.database.tagInfos, 'name', formsOfTag(path)))[0]
   if (!info?.pin) return
   await changeInfo(context, info.name, { pin: 0 })
   await mergeTagAction(context, { action: 'unpin', tag_id: info.id, name: info.name })

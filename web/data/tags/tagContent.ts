@@ -18,6 +18,8 @@ function buildTagContentPattern(tag: string, allowHierarchyContinuation: boolean
     .replaceAll('&amp;', '&(?:amp;)?')
     .replaceAll('&lt;', '(?:<|&lt;)')
     .replaceAll('&gt;', '(?:>|&gt;)')
+    .replaceAll('"', '(?:"|&quot;)')
+    .replaceAll("'", "(?:'|&#39;)")
   return new RegExp(`^#${name}(?=$|[\\s<#${allowHierarchyContinuation ? '/' : ''}])`)
 }
 

@@ -28,6 +28,17 @@ test('the list holds the tags in use, with what the service knows of them', asyn
   expect(await DBUtil.getMemoCountByTagName('a&b')).toBe(1)
 })
 
+test('a tag whose quotes another client has written in its own way is found, pinned and renamed', async () => {
+  const { DBUtil, context } = openDataLayer()
+  await context.database.memos.add(memo('<p>#say&quot;hi&quot; now</p>'))
+  await DBUtil.pinTag('say"hi"')
+  expect(await DBUtil.getPinnedTags()).toMatchObject([{ name: 'say"hi"', count: 1 }])
+  expect(await DBUtil.getTags()).toMatchObject([{ pin: 1 }])
+  expect(await DBUtil.getMemoIds({ tag: 'say"hi"' })).toHaveLength(1)
+  await DBUtil.renameTag('say"hi"', 'greet')
+  expect(await context.database.memos.toArray()).toMatchObject([{ content: '<p>#greet now</p>' }])
+})
+
 test('the list follows what this window and others write', async () => {
   const [first, second] = openWindows(2)
   const listed = async () => (await first!.DBUtil.getTags()).map(({ name, count }) => `${name} ${count}`)

@@ -4,7 +4,7 @@ import { getTotals, recountMemos } from '../counts/readCounts'
 import { orElse } from '../orElse'
 import type { Tag, TagInfo } from '../records'
 import { rowsWith } from '../rowsWith'
-import { bothForms } from './tagNames'
+import { formsOfTag, tagForms } from './tagNames'
 import { sortTags } from './tagOrder'
 
 /** A tag with what the service keeps about it. */
@@ -20,6 +20,8 @@ export interface PinnedTag extends TagInfo {
   has_memo: true
 }
 
+/** What is known of a tag may name it in another form than its memos do. */
+const plainName = ({ name }: { name: string }) => tagForms(name).plain
 const isValidInfo = (info: TagInfo) => !info.deleted_at
 
 /** All tags that live memos carry. */
@@ -28,9 +30,9 @@ export async function readTags(context: DataContext): Promise<TagListEntry[]> {
   // Counts first, where a database has none yet.
   await getTotals(database)
   const infos = await database.tagInfos.filter(isValidInfo).toArray()
-  const byName = new Map(infos.map((info) => [info.name, info]))
+  const byName = new Map(infos.map((info) => [plainName(info), info]))
   return sortTags(context, await context.tagRows.read()).map((tag) => {
-    const info = byName.get(tag.name)
+    const info = byName.get(plainName(tag))
     return info ? { ...tag, ...iconOf(info), pin: info.pin, has_info: true } : { ...tag, icon_type: 'emoji' }
   })
 }
@@ -51,11 +53,11 @@ export async function getPinnedTags(context: DataContext): Promise<PinnedTag[]> 
   const used = await rowsWith(
     database.tags,
     'name',
-    infos.map(({ name }) => name),
+    infos.flatMap(({ name }) => formsOfTag(name)),
   )
-  const counts = new Map(used.map(({ name, count }) => [name, count]))
+  const counts = new Map(used.map((tag) => [plainName(tag), tag.count]))
   const pinned = infos.flatMap((info): PinnedTag[] => {
-    const count = counts.get(info.name)
+    const count = counts.get(plainName(info))
     return count ? [{ ...info, ...iconOf(info), count, has_memo: true }] : []
   })
   return sortTags(context, pinned)
@@ -77,7 +79,7 @@ export async function getMemoCountByTagName(
   { database, search }: DataContext,
   path: string,
 ): Promise<number> {
-  const forms = bothForms(path)
+  const forms = formsOfTag(path)
   // Memos carry the parents of their tags, so the path's own count holds those below it. Only a path that
   // begins with "/" has no parents.
   const below = path.startsWith('/') ? forms.map((form) => `${form}/`) : []

@@ -10,7 +10,7 @@ import type { LocalDatabase } from '../database'
 import { changeMemos } from '../memos/storeMemos'
 import { ownerOf } from '../owner'
 import { isLive, type MemoRecord } from '../records'
-import { bothForms } from './tagNames'
+import { formsOfTag } from './tagNames'
 
 export interface TagWork {
   kind: 'rename' | 'remove' | 'delete'
@@ -107,7 +107,7 @@ async function doParts(context: DataContext, workers: Workers, work: TagWork): P
 
 async function idsOf({ memos }: LocalDatabase, { name, after, counted }: TagWork): Promise<number[]> {
   const lists = await Promise.all(
-    bothForms(name).map((form) => memos.where('tags').equals(form).primaryKeys()),
+    formsOfTag(name).map((form) => memos.where('tags').equals(form).primaryKeys()),
   )
   const isMeant = counted ? new Set(counted) : null
   const ids = lists.flat().filter((id) => id > after && (!isMeant || isMeant.has(id)))
