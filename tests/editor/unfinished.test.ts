@@ -108,3 +108,24 @@ test('a note that is sent in one tab leaves the others that show it', async () =
   await expect.poll(() => page.locator('.editor-text').first().textContent()).toBe('')
   expect(await other.locator('.editor-text').first().textContent()).toBe('next')
 })
+
+test('an edit is one text in all tabs, and goes on after one of them has saved it', async () => {
+  const page = await journey.open(['<p>roses</p>'])
+  const other = await page.context().newPage()
+  await other.goto(page.url())
+  for (const tab of [other, page]) {
+    await chooseOnCard(tab, 'roses', '编辑')
+    await cardOf(tab, 'roses').locator('[contenteditable]:focus').waitFor()
+    await tab.keyboard.press('Control+End')
+  }
+  await page.keyboard.type(' in')
+  await written(other).getByText('roses in').waitFor()
+  await other.keyboard.type(' bloom')
+  await written(page).getByText('roses in bloom').waitFor()
+  await other.keyboard.press('Control+Enter')
+  await other.locator('.memo-card .display').getByText('roses in bloom').waitFor()
+  await expect.poll(() => page.evaluate(() => Object.keys(localStorage).join())).not.toContain('draft:edit')
+  await page.keyboard.type(' today')
+  await page.keyboard.press('Control+Enter')
+  await expect.poll(() => journey.stored()).toEqual(['<p>roses in bloom today</p>'])
+})

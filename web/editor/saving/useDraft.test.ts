@@ -13,11 +13,15 @@ const tea: MemoFile = { id: 0, name: 'tea.png', type: 'image/png' }
 /** What the database holds. */
 let kept: DraftRecord | undefined
 let page: EffectScope
+/** The storage as another window has it. */
+let other: ReturnType<SimulatedBrowser['openWindow']>['storage']
 
 beforeEach(() => {
   vi.useFakeTimers()
   kept = undefined
-  const window = new SimulatedBrowser().openWindow()
+  const browser = new SimulatedBrowser()
+  const window = browser.openWindow()
+  other = browser.openWindow().storage
   usePageServices(createServices(window, createTestPage()))
   createApp({}).use(createPageStore(window.storage))
   const DBUtil = {
@@ -36,12 +40,12 @@ function open() {
   page?.stop()
   return openBeside()
 }
-function openBeside(isNewMemo = true) {
+function openBeside(isNewMemo = true, more: Partial<Parameters<typeof useDraft>[0]> = {}) {
   page = effectScope()
   return page.run(() => {
     const text = ref<string | null>(null)
     const files = ref<MemoFile[]>([])
-    const draft = useDraft({ key: KEY, isNewMemo, text: () => text.value, files: () => files.value })
+    const draft = useDraft({ key: KEY, isNewMemo, text: () => text.value, files: () => files.value, ...more })
     const write = (html: string) => {
       text.value = html
       draft.change()
@@ -107,6 +111,21 @@ test('of two editors of one memo, each keeps what is unsaved in it', async () =>
   expect(pageStorage.get(KEY)).toBeNull()
   await one.flush()
   expect(pageStorage.get(KEY)).toBe('<p>half a thought</p>')
+})
+
+test('an edit is written on in another window, and both know that text', async () => {
+  const shown: string[] = []
+  const isStored = vi.fn(async () => true)
+  const editor = openBeside(false, { onWrittenElsewhere: (html) => shown.push(html), isStored })
+  editor.write('<p>half</p>')
+  await vi.runAllTimersAsync()
+  other.setItem(KEY, '<p>half a thought</p>')
+  await vi.runAllTimersAsync()
+  expect(shown).toEqual(['<p>half a thought</p>'])
+  expect(pageStorage.get(KEY)).toBe('<p>half a thought</p>')
+  other.removeItem(KEY)
+  await vi.runAllTimersAsync()
+  expect([isStored.mock.calls.length, pageStorage.get(KEY)]).toEqual([1, null])
 })
 
 test('a draft that the host has handed to its editor is no text of another tab', async () => {

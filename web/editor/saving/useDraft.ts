@@ -24,6 +24,10 @@ interface Draft {
   replaces?: () => string
   /** Another tab showed the same text and has sent it: it has no place here any more. */
   onSentElsewhere?: () => void
+  /** The same edit was written on in another window. */
+  onWrittenElsewhere?: (html: string) => void
+  /** Another window ended the edit. Answers whether the memo holds now what this editor shows. */
+  isStored?: () => Promise<boolean>
 }
 
 interface KeptDraft {
@@ -42,7 +46,8 @@ export interface SentDraft {
   end(): void
 }
 
-export function useDraft({ key = '', isNewMemo, text, files, replaces, onSentElsewhere }: Draft) {
+export function useDraft(draft: Draft) {
+  const { key = '', isNewMemo, text, files, replaces, onSentElsewhere } = draft
   /** Holds the id of a new memo's draft. The database notes it when the memo is stored. */
   const idKey = `draft_id:${key}`
   /** Before the time and the id of a text that was sent. */
@@ -70,13 +75,30 @@ export function useDraft({ key = '', isNewMemo, text, files, replaces, onSentEls
   const isTakenAway = () => !isNewMemo && known !== null && pageStorage.get(key) === null
   onScopeDispose(
     pageStorage.onOtherWindowChange((name) => {
-      if (name === key && isTakenAway()) change()
+      if (name === key && !isNewMemo) void followOthers()
       if (knownId && name?.startsWith(sentPrefix) && name.endsWith(knownId)) void leaveWhenSent(knownId)
     }),
   )
   useListener(window, 'pagehide', flush)
   useListener(document, 'visibilitychange', flush)
   onScopeDispose(flush)
+
+  /**
+   * An edit of a memo is one text in all windows. Only one of them is typed in at a time, and what is new here is about to
+   * be written.
+   */
+  async function followOthers() {
+    const kept = pageStorage.get(key)
+    if (kept !== null && kept !== known && timer === undefined) {
+      draft.onWrittenElsewhere?.(kept)
+      known = kept
+      // It need not be written again, which could take away what the other has written since.
+      forget()
+    } else if (isTakenAway()) {
+      known = null
+      if (!(await draft.isStored?.())) change()
+    }
+  }
 
   /** The text under the key as this editor knows it. Another tab of the browser may write there too. */
   let known: string | null = null

@@ -211,6 +211,11 @@ export function useSaving(saving: Saving) {
     loading: computed(() => !!running.value || sentCount.value > 0),
     showSentFeedback,
     onSubmit,
+    /** An edit goes on from what another window has made of the memo. `isShown`: the editor shows just that. */
+    goOnFrom(text: string, isShown = false) {
+      edited.originalContent = text
+      if (isShown) unchanged = text
+    },
     /** The memo's text that the next save takes the place of. */
     replacedText: () => edited.originalContent ?? props.originalContent ?? props.initContent ?? '',
   }
