@@ -275,6 +275,22 @@ export default defineTexts('components', {
         'zh-TW':
           '文件沒有說明文字編碼，這一行讀作：「{text}」。如果是亂碼，請在表格軟體中另存為 UTF-8 編碼的 CSV。',
       },
+      parted: {
+        zh: '{count} 条笔记超过 30000 字，会分成几条导入，内容完整：{texts}',
+        en: 'One memo is longer than 30,000 characters. It comes back whole, as several memos: {texts} | {count} memos are longer than 30,000 characters. They come back whole, each as several memos: {texts}',
+        'zh-TW': '{count} 條筆記超過 30000 字，會分成幾條導入，內容完整：{texts}',
+      },
+      tooManyAttachments: {
+        zh: '{count} 条笔记的附件超过 200 个，超出的部分不会导入：{texts}',
+        en: 'One memo has more than 200 attachments. Only the first 200 are imported: {texts} | {count} memos have more than 200 attachments. Only the first 200 of each are imported: {texts}',
+        'zh-TW': '{count} 條筆記的附件超過 200 個，超出的部分不會導入：{texts}',
+      },
+      damagedLine: {
+        zh: '文件里有损坏的字符，会显示为 \uFFFD，第一处在这一行：「{text}」。其余内容不受影响，也可以先在文件中改好再导入。',
+        en: 'The file has damaged characters, which show as \uFFFD. The first stands in this line: “{text}”. All else is read as written. You can mend the file first and choose it again.',
+        'zh-TW':
+          '文件裡有損壞的字符，會顯示為 \uFFFD，第一處在這一行：「{text}」。其餘內容不受影響，也可以先在文件中改好再導入。',
+      },
       tooLong: {
         zh: '{count} 条笔记超过 30000 字，超出的部分不会导入，可先拆成几条：{texts}',
         en: 'One memo is longer than 30,000 characters. What comes after them is not imported, unless you split it first: {texts} | {count} memos are longer than 30,000 characters. What comes after them is not imported, unless you split them first: {texts}',

@@ -6,7 +6,7 @@ import type { TextValues } from '@common/texts/define'
 import { type DialogOptions, dialogService, snackbarService } from '@web/kit'
 import { plainTextOf } from '@web/services/text'
 import { translate } from '@web/shell/i18n'
-import { isTooLong } from './engine/content'
+import { isOwnTooLong, isTooLong, MOST_ATTACHMENTS, ownPartsOf } from './engine/content'
 import { unusedColumns } from './engine/csvFolder'
 import type { DuplicateStrategy } from './engine/localImport'
 import { CsvFolderProblem, ImportProblem } from './engine/problems'
@@ -23,36 +23,57 @@ export function describeProblem(error: unknown): string {
 
 const MOST_NAMED = 5
 
+interface RowToImport {
+  content?: string
+  created_at?: string
+  mediaRefs?: readonly unknown[]
+}
+
 /** What will not come along as it is written: the user hears of it while the file can still be mended. */
 export function remarksOnRows(
-  rows: readonly { content?: string; created_at?: string }[],
-  { isMarkdown = false, staysWhole = false } = {},
+  rows: readonly RowToImport[],
+  { isMarkdown = false, isOwnExport = false } = {},
 ): string[] {
+  const remark = (key: string, found: readonly RowToImport[]) => {
+    const texts = found
+      .slice(0, MOST_NAMED)
+      .map(({ content = '' }) => `「${excerptOf(plainTextOf(content.slice(0, 300)))}」`)
+    return found.length ? [paneText(key, { count: found.length, texts: texts.join(' ') })] : []
+  }
+  const isCut = ({ content }: RowToImport) =>
+    isOwnExport ? isOwnTooLong(content) : isTooLong(content, isMarkdown ? false : undefined)
+  const long = rows.filter(isCut)
+  const parted = isOwnExport
+    ? rows.filter((row) => !isCut(row) && ownPartsOf(row.content ?? '').length > 1)
+    : []
   const count = countUnreadableDates(rows.map(({ created_at }) => created_at))
-  const long = staysWhole
-    ? []
-    : rows.filter(({ content }) => isTooLong(content, isMarkdown ? false : undefined))
-  const texts = long
-    .slice(0, MOST_NAMED)
-    .map(({ content }) => `「${excerptOf(plainTextOf(content!.slice(0, 300)))}」`)
   return [
-    ...(long.length ? [paneText('tooLong', { count: long.length, texts: texts.join(' ') })] : []),
+    ...remark('tooLong', long),
+    ...remark('parted', parted),
+    ...remark(
+      'tooManyAttachments',
+      rows.filter(({ mediaRefs = [] }) => mediaRefs.length > MOST_ATTACHMENTS),
+    ),
     ...(count ? [paneText('unreadableDates', { count })] : []),
   ]
 }
 
+/** Of one that holds U+FFFD, the encoding is known: some of its characters were damaged before. */
+export const remarksOnLine = (text?: string): string[] =>
+  text ? [paneText(text.includes('\uFFFD') ? 'damagedLine' : 'doubtfulLine', { text })] : []
+
 interface TableToImport {
   rows: readonly CsvRow[]
-  /** See `doubtfulLineOf`. */
+  /** See `ReadFile`. */
   doubtfulLine?: string
 }
 
-export function remarksOnTable({ rows, doubtfulLine }: TableToImport, { staysWhole = false } = {}): string[] {
+export function remarksOnTable({ rows, doubtfulLine }: TableToImport): string[] {
   const columns = unusedColumns(rows)
   return [
-    ...(doubtfulLine ? [paneText('doubtfulLine', { text: doubtfulLine })] : []),
+    ...remarksOnLine(doubtfulLine),
     ...(columns.length ? [paneText('unusedColumns', { columns: columns.join(', ') })] : []),
-    ...remarksOnRows(rows, { staysWhole }),
+    ...remarksOnRows(rows),
   ]
 }
 

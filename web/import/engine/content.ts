@@ -6,12 +6,45 @@ import { escapeHtmlLite } from '@web/services/text'
 
 const HTML_ELEMENT =
   /<\/?(?:p|div|br|span|[uo]l|li|h[1-6r]|strong|em|a|img|table|t[rd]|blockquote|pre|code)[\s>/]/i
+const BLOCK = /^(?:p|div|[uo]l|li|h[1-6r]|table|t[rd]|blockquote|pre)$/
+const WITHOUT_END = ['br', 'hr', 'img', 'input']
 
-const HTML_BLOCK = /<(?:p|div|[uo]l|li|h[1-6r]|table|t[rd]|blockquote|pre)[\s>/]/i
+const TAG_OR_TEXT = /<(\/?)([a-z][a-z\d]*)(?:[\s/][^<>]*)?>|<|[^<]+/gi
+/** Whoever writes out markup for programs doesn't indent it. */
+const CODE = /```|^[ \t]+<[/a-z]/im
+const LONE_BREAK = /\s<br\s*\/?>\s/i
 
-/** Where line feeds part the lines, a lone "<br>" is a word of the text. */
-const looksLikeHtml = (text = ''): boolean =>
-  HTML_ELEMENT.test(text) && (!text.trim().includes('\n') || HTML_BLOCK.test(text))
+/**
+ * Whether the text is markup, and not one about markup. Programs that export notes as markup put the whole note into
+ * blocks, or at most its first line before them, or part its lines with breaks; they close what they open, and write a
+ * "<" of the text as "&lt;". Where one of these is missing it may be somebody's code, and as text all of it is kept.
+ */
+function looksLikeHtml(text = ''): boolean {
+  if (!HTML_ELEMENT.test(text) || CODE.test(text)) return false
+  const open: string[] = []
+  const seen = { blocks: false, breaks: false, textBefore: false }
+  for (const [piece, isEnd, written] of text.trim().matchAll(TAG_OR_TEXT)) {
+    if (piece === '<') return false
+    const name = written?.toLowerCase()
+    if (!name) {
+      if (open.length || !piece.trim()) continue
+      if (seen.blocks) return false
+      seen.textBefore = true
+    } else if (isEnd) {
+      if (open.pop() !== name) return false
+    } else {
+      if (BLOCK.test(name)) {
+        // Editors in browsers write "first line<div>second line</div>".
+        if (seen.textBefore && !open.length && name !== 'div') return false
+        seen.blocks = true
+      }
+      seen.breaks ||= name === 'br'
+      if (!WITHOUT_END.includes(name)) open.push(name)
+    }
+  }
+  if (open.length) return false
+  return seen.blocks || (seen.breaks && !text.trim().includes('\n') && !LONE_BREAK.test(text))
+}
 
 export const LONGEST_MARKUP = 200_000
 const MOST_ELEMENTS = 4000
@@ -27,24 +60,47 @@ export function boundMarkup(markup: string): string {
 
 const TAG_ENTITY_OR_SIGN = /(<[^<>]*>)|(&#?\w{1,32};)|[^]/gu
 
-/** Only what shows is counted: a tag is no character, an entity is one. */
-function shortenMarkup(markup: string): string {
-  let shown = 0
-  let end = 0
+const LINE_END = /^(?:<br\b|<\/(?:p|div|li|[uo]l|h\d|tr|blockquote|pre)>)/i
+
+/**
+ * Parts that the editor could have written: so many characters show, and no more elements stand in them. What is open at
+ * the end of a part goes on in the next. `byLine` parts them between two lines where there are any.
+ */
+function partsOf(markup: string, { byLine = false } = {}): string[] {
+  if (markup.length <= MOST_CHARACTERS) return [markup]
+  const parts: string[] = []
+  const open: string[] = []
+  let [shown, elements, start, beginning] = [0, 0, 0, '']
+  // What has just begun when a part is full would be left behind empty: it belongs to the next.
+  let [end, depth] = [0, 0]
+  let line = { end: 0, open, shown, elements }
   for (const { 0: piece, 1: tag, 2: entity, index } of markup.matchAll(TAG_ENTITY_OR_SIGN)) {
-    if (!tag) shown += entity ? 1 : piece.length
-    if (shown > MOST_CHARACTERS) return markup.slice(0, end)
-    // What has just begun would be left behind empty.
-    if (!tag || tag.includes('/')) end = index + piece.length
+    const name = tag && /^<([a-z][a-z\d]*)/i.exec(tag)?.[1]!.toLowerCase()
+    const [more, moreElements] = [tag ? 0 : entity ? 1 : piece.length, name ? 1 : 0]
+    if (shown + more > MOST_CHARACTERS || elements + moreElements > MOST_CHARACTERS) {
+      const cut = byLine && line.end > start ? line : { end, open: open.slice(0, depth), shown, elements }
+      const ends = cut.open.map((one) => `</${/\w+/.exec(one)![0]}>`).reverse()
+      parts.push(beginning + markup.slice(start, cut.end) + ends.join(''))
+      ;[start, beginning] = [cut.end, cut.open.join('')]
+      ;[shown, elements] = [shown - cut.shown, elements - cut.elements]
+    }
+    shown += more
+    elements += moreElements
+    if (name && !WITHOUT_END.includes(name) && !tag.endsWith('/>')) open.push(tag)
+    else {
+      if (tag?.startsWith('</')) open.pop()
+      ;[end, depth] = [index + piece.length, open.length]
+      if (tag && LINE_END.test(tag)) line = { end, open: [...open], shown, elements }
+    }
   }
-  return markup
+  parts.push(beginning + markup.slice(start))
+  return parts
 }
 
 export const tidy = (content: string): string => withoutNul(content).trim()
 
 const LONGEST_OWN_MARKUP = 1_000_000
 const DEEPEST_OWN_MARKUP = 100
-const WITHOUT_END = ['br', 'hr', 'img', 'input']
 
 /** Markup whose elements end in order, and don't stand deep in one another, is parsed at once however long it is. */
 function isOrderly(markup: string): boolean {
@@ -57,23 +113,38 @@ function isOrderly(markup: string): boolean {
   return true
 }
 
-/** The client's own export comes back whole, however long a memo is. */
 export function boundOwnMarkup(markup: string): string {
   const text = tidy(markup)
   return text.length <= LONGEST_OWN_MARKUP && isOrderly(text) ? text : boundMarkup(text)
 }
 
+/**
+ * The text of a memo that the client exported, after `boundOwnMarkup`. One that is longer than the editor takes was
+ * written by another program: it comes back whole, but as several memos.
+ */
+export const ownPartsOf = (text: string): string[] => partsOf(text, { byLine: true })
+
+/** No editor takes nearly as many. */
+export const MOST_ATTACHMENTS = 200
+
 /** Trimmed, and cut to what the editor takes: never through an emoji, nor through a tag or an entity of markup. */
 export function shorten(content: string, { isMarkup = false } = {}): string {
   const text = isMarkup ? boundOwnMarkup(content) : tidy(content)
   if (text.length <= MOST_CHARACTERS) return text
-  if (isMarkup) return shortenMarkup(text)
+  if (isMarkup) return partsOf(text)[0]!
   return text.slice(0, MOST_CHARACTERS).replace(/[\uD800-\uDBFF]$/, '')
 }
 
 /** Whether some of it would be cut off. */
 export const isTooLong = (content = '', isMarkup = looksLikeHtml(content)): boolean =>
   content.length > MOST_ELEMENTS && shorten(content, { isMarkup }) !== tidy(content)
+
+/** For rows that are handed on as they were written. */
+export const cutIfTooLong = (content = ''): string =>
+  isTooLong(content) ? shorten(content, { isMarkup: looksLikeHtml(content) }) : content
+
+/** Whether a memo of the client's own export would lose some of it: no program writes such markup for a reader. */
+export const isOwnTooLong = (content = ''): boolean => boundOwnMarkup(content) !== tidy(content)
 
 export const tagMarkup = (path: string): string => `<span class="tag">#${escapeHtmlLite(path)}</span>`
 

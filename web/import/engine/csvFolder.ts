@@ -1,7 +1,7 @@
 /** A folder with one CSV file at its top, and anywhere below it the pictures that its rows name. */
 import { type CsvRow, readCsvTable, rowOf } from '@common/import/csv'
 import { problemOf } from './csvTable'
-import { doubtfulLineOf, readFileWithDetectedEncoding } from './encoding'
+import { readFileWithDetectedEncoding } from './encoding'
 import type { Directory } from './folders'
 import { createFileFinder, type FindFile, isHidden, normalizeCsvRef } from './paths'
 import { CsvFolderProblem } from './problems'
@@ -15,7 +15,7 @@ export const IMPORT_IMAGES_PER_MEMO = 18
 export interface CsvFolderPayload {
   rows: CsvRow[]
   csvFileName: string
-  /** See `doubtfulLineOf`. */
+  /** See `ReadFile`. */
   doubtfulLine?: string
   folderName: string
   rowCount: number
@@ -56,13 +56,13 @@ function parseFullFormatCsv(text: string): { rows: CsvRow[]; fields: string[] } 
 export async function readCsvFolder({ name, entries }: Directory): Promise<CsvFolderPayload> {
   const [table, another] = entries.filter((entry) => /^[^/]*\.csv$/i.test(entry.path) && !isHidden(entry))
   if (!table || another) throw new CsvFolderProblem(table ? 'MULTIPLE_CSV' : 'NO_CSV')
-  const file = await table.getFile()
-  const { rows } = parseFullFormatCsv(await readFileWithDetectedEncoding(file))
+  const { text, doubtfulLine } = await readFileWithDetectedEncoding(await table.getFile())
+  const { rows } = parseFullFormatCsv(text)
   const references = rows.flatMap((row) => splitImageRefs(row.images))
   return {
     rows,
     csvFileName: table.path,
-    doubtfulLine: await doubtfulLineOf(file),
+    doubtfulLine,
     folderName: name,
     rowCount: rows.length,
     imageRefCount: references.length,

@@ -1,5 +1,6 @@
-import { ImportProblem } from './problems'
+import { CLEAR_EVIDENCE, readAsUtf8, SOME_EVIDENCE } from './damagedUtf8'
 import { type Guess, guessEncodings } from './likelyEncodings'
+import { ImportProblem } from './problems'
 
 /** Nobody needs more, and each byte takes its time. */
 const SAMPLE_BYTES = 50_000
@@ -52,17 +53,12 @@ function byScript(bytes: Uint8Array): string | undefined {
   })?.name
 }
 
-interface Reading {
-  text: string
-  /** Other letters are nearly as likely. */
-  isOpen: boolean
-}
-
 /** By so much the best reading must be likelier than the next, or its user is asked to look at it. */
 const CLEAR_LEAD = 4
 /** For each byte of a letter. A text in another encoding than the common ones reads worse in all of them. */
 const LEAST_LIKELY = -4.5
 
+/** It is open where other letters are nearly as likely. */
 async function detectEncoding(bytes: Uint8Array): Promise<{ encoding: string; isOpen: boolean }> {
   const start =
     bytes.lastIndexOf(
@@ -93,23 +89,32 @@ async function detectEncoding(bytes: Uint8Array): Promise<{ encoding: string; is
   return { encoding: best.encoding, isOpen }
 }
 
-async function read(file: Blob): Promise<Reading> {
+/** Its first letters that may have been meant otherwise, or the first that can't be read. */
+const DOUBTFUL = { open: /[^\n]{0,15}[\u0080-\uFFFF][^\n]{0,25}/, damaged: /[^\n]{0,15}\uFFFD[^\n]{0,25}/ }
+
+export interface ReadFile {
+  text: string
+  /** Part of a line that may be wrong. Its writer sees at once whether it is. */
+  doubtfulLine?: string
+}
+
+const withDoubt = (text: string, doubt: keyof typeof DOUBTFUL): ReadFile => ({
+  text,
+  doubtfulLine: DOUBTFUL[doubt].exec(text)?.[0].trim(),
+})
+
+export async function readFileWithDetectedEncoding(file: Blob): Promise<ReadFile> {
   const buffer = await file.arrayBuffer().catch(() => null)
   if (!buffer) throw new ImportProblem('unreadable')
   const bytes = new Uint8Array(buffer)
   const utf16 = utf16Of(bytes)
-  const utf8 = utf16 ? null : decodeStrictly(bytes, 'utf-8')
-  if (utf8 !== null) return { text: utf8, isOpen: false }
+  if (utf16) return { text: new TextDecoder(utf16).decode(bytes) }
+  const utf8 = decodeStrictly(bytes, 'utf-8')
+  if (utf8 !== null) return { text: utf8 }
   const hasUtf8Mark = bytes[0] === 0xef && bytes[1] === 0xbb && bytes[2] === 0xbf
-  const marked = utf16 ?? (hasUtf8Mark ? 'utf-8' : null)
-  const { encoding, isOpen } = marked ? { encoding: marked, isOpen: false } : await detectEncoding(bytes)
-  return { text: new TextDecoder(encoding).decode(bytes), isOpen }
-}
-
-export const readFileWithDetectedEncoding = async (file: Blob): Promise<string> => (await read(file)).text
-
-/** Part of a line whose letters may have been meant otherwise. Its writer sees at once whether it is right. */
-export async function doubtfulLineOf(file: Blob): Promise<string | undefined> {
-  const { text, isOpen } = await read(file)
-  return isOpen ? /[^\n]{0,15}[\u0080-\uFFFF][^\n]{0,25}/.exec(text)?.[0].trim() : undefined
+  const damaged = readAsUtf8(bytes)
+  if (hasUtf8Mark || damaged.evidence >= CLEAR_EVIDENCE) return withDoubt(damaged.text, 'damaged')
+  const { encoding, isOpen } = await detectEncoding(bytes)
+  const text = new TextDecoder(encoding).decode(bytes)
+  return isOpen || damaged.evidence >= SOME_EVIDENCE ? withDoubt(text, 'open') : { text }
 }

@@ -3,7 +3,7 @@ import type { CsvRow } from '@common/import/csv'
 import { DBUtil, type MemoFile } from '@web/data'
 import { createSlidingWindowLimiter } from '@web/services/pacing'
 import type { UserSetting } from '@web/store'
-import { formatImportRows } from './content'
+import { cutIfTooLong, formatImportRows } from './content'
 import { countTruncatedImageRefs, IMPORT_IMAGES_PER_MEMO, splitImageRefs } from './csvFolder'
 import { checkImportImage, toNamedFile } from './images'
 import type { FindFile } from './paths'
@@ -92,7 +92,8 @@ export async function prepareCsvFolderImages(
     counts[await upload(reference)]++
     onProgress?.({ phase: 'upload', current: place + 1, total })
   }
-  const withIds = (formatContent ? formatImportRows(rows) : rows).map((row) => ({
+  const written = () => rows.map((row) => ({ ...row, content: cutIfTooLong(row.content) }))
+  const withIds = (formatContent ? formatImportRows(rows) : written()).map((row) => ({
     ...row,
     file_ids: referencesOf(row)
       .flatMap((reference) => ids.get(reference) ?? [])

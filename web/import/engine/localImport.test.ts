@@ -90,7 +90,7 @@ test.each([
   expect(await importOn('2024-01-01', [recording])).toMatchObject(counts)
 })
 
-test("the client's own memos come back whole, those of others up to the limit", async () => {
+test("the client's own memos come back whole, if need be in parts; those of others up to the limit", async () => {
   const layer = openDataLayer()
   usePageData(layer)
   vi.spyOn(layer.DBUtil, 'sync').mockImplementation(vi.fn())
@@ -99,7 +99,7 @@ test("the client's own memos come back whole, those of others up to the limit", 
   for (const isOwnExport of [true, false])
     await importLocally([row(long, '')], { isOwnExport, resolveDuplicateStrategy: async () => 'all' })
   const lengths = store.mock.calls.flatMap(([memos]) => memos.map((memo) => (memo as NewMemo).content.length))
-  expect(lengths).toEqual([long.length, '<p>字</p>'.length * 30_000])
+  expect(lengths.map((length) => length / '<p>字</p>'.length)).toEqual([30_000, 10_000, 30_000])
 })
 
 test('links lead to the same memos in another account, also to one that only a second run could bring', async () => {

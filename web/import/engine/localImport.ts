@@ -9,7 +9,7 @@ import { environment, eventBus } from '@web/services'
 import { timed } from '@web/services/analytics/measuring'
 import { breathe, sleep } from '@web/services/pacing'
 import { catchUp } from '@web/shell/catchUp'
-import { boundOwnMarkup, shorten, tidy } from './content'
+import { boundOwnMarkup, MOST_ATTACHMENTS, ownPartsOf, shorten, tidy } from './content'
 import type { ImportMediaRef } from './exportReader'
 import { uploadMedia } from './mediaUpload'
 import { leadLinks } from './memoLinks'
@@ -40,6 +40,8 @@ interface ImportCandidate {
   created_at_long: number
   origin?: string
   slug?: string
+  /** The beginning of a memo that comes back as several. */
+  partOf?: ImportCandidate
   mediaRefs: readonly ImportMediaRef[]
   /** Only for a memo with attachments. */
   attachmentSizes?: () => Promise<number[]>
@@ -116,15 +118,26 @@ async function candidatesOf(
     const moment = created_at_long ?? (date ? formatDateToLong(date) : 0)
     const isUndated = !(moment > 0 && moment < todayLong(now))
     const text = isOwnExport ? boundOwnMarkup(content) : shorten(content, { isMarkup: !render })
-    candidates.push({
-      content: render ? render(text) : text,
+    const [beginning, ...rest] = isOwnExport ? ownPartsOf(text) : [render ? render(text) : text]
+    const candidate: ImportCandidate = {
+      content: beginning!,
       created_at_long: isUndated ? todayLong(now) : moment,
       isUndated,
       origin,
-      mediaRefs,
+      mediaRefs: mediaRefs.slice(0, MOST_ATTACHMENTS),
       attachmentSizes: mediaRefs.length ? () => sizesOf(mediaRefs, getMediaBlobByPath) : undefined,
-      isShortened: text !== tidy(content),
-    })
+      isShortened: text !== tidy(content) || mediaRefs.length > MOST_ATTACHMENTS,
+    }
+    const parts = rest.map((content, place): ImportCandidate => ({
+      ...candidate,
+      content,
+      origin: origin && `${origin}_${place + 2}`,
+      partOf: candidate,
+      mediaRefs: [],
+      attachmentSizes: undefined,
+      isShortened: false,
+    }))
+    candidates.push(candidate, ...parts)
     await breathe()
   }
   return candidates
@@ -245,12 +258,18 @@ export async function importLocally(
   const found = hasCaughtUp && (await unlessCancelled(isCancelled, search()))
   if (!found) return result
   const duplicates = new Map<object, string>(found)
+  for (const candidate of candidates) {
+    const { partOf } = candidate
+    const known = partOf?.origin && duplicates.get(partOf)
+    // It is still there in one piece.
+    if (known && known === partOf.origin) duplicates.set(candidate, known)
+  }
   result.duplicated = duplicates.size
   log('dedup finish', { duplicated: duplicates.size, ms: Math.round(performance.now() - start) })
   if (duplicates.size) {
     const strategy = await options.resolveDuplicateStrategy({
       duplicatedCount: duplicates.size,
-      totalCount: rows.length,
+      totalCount: candidates.length,
     })
     if (strategy === 'cancel') {
       log('import cancelled by duplicate strategy')

@@ -9,12 +9,12 @@ import {
   describeProblem,
   pageText,
   paneText,
+  remarksOnLine,
   remarksOnRows,
   remarksOnTable,
   runAlone,
 } from '../dialogue'
 import { countTruncatedImageRefs, readCsvFolder } from '../engine/csvFolder'
-import { doubtfulLineOf } from '../engine/encoding'
 import { pickDirectory, supportsDirectoryPicker } from '../engine/folders'
 import type { ParsedRow } from '../engine/localImport'
 import { CsvFolderProblem, ImportProblem, isDismissal } from '../engine/problems'
@@ -49,7 +49,7 @@ function describeFolderProblem(error: unknown): string {
 }
 
 /** `rows` are the user's own ideas where there are `highlights` beside them. */
-type Parsed = { csv: CsvInput } | { rows: ParsedRow[]; highlights?: ParsedRow[] }
+type Parsed = { csv: CsvInput } | { rows: ParsedRow[]; highlights?: ParsedRow[]; doubtfulLine?: string }
 
 /** Long enough to find the place in the file. */
 const explain = (message: string) => void snackbarService.show({ message, duration: 10_000 })
@@ -88,7 +88,10 @@ export function useImportInput(initialType: 'csv' | 'html', { onImported, onArch
     if (!input) return []
     if ('csv' in input) return remarksOnTable(input.csv)
     const rows = [...input.rows, ...(input.highlights ?? [])]
-    return remarksOnRows(rows, { isMarkdown: isMarkdown(), staysWhole: importType.value === 'html' })
+    return [
+      ...remarksOnLine(input.doubtfulLine),
+      ...remarksOnRows(rows, { isMarkdown: isMarkdown(), isOwnExport: importType.value === 'html' }),
+    ]
   })
   const totalRows = computed(() => {
     const input = parsed.value
@@ -111,12 +114,11 @@ export function useImportInput(initialType: 'csv' | 'html', { onImported, onArch
     if (files.some(({ size }) => !size)) throw new ImportProblem('zeroByteFile')
     if (importType.value === 'shouji') return timedRows('parseShoujiHtml', () => parseShoujiHtml(files))
     if (importType.value === 'apple') return timedRows('parseAppleNotesZip', () => parseAppleNotesZip(file))
-    if (importType.value === 'dayone') return timedRows('parseDayOneCsv', () => parseDayOneCsv(file))
+    if (importType.value === 'dayone') return timed('parseDayOneCsv', () => parseDayOneCsv(file))
     if (importType.value === 'html') return { rows: await parseZIP(file) }
     if (!/\.csv$/i.test(file.name) && file.type !== 'text/csv') throw new ImportProblem('invalidFileType')
     if (file.size > LARGEST_CSV_BYTES) throw new ImportProblem('fileTooLarge')
-    const [rows, doubtfulLine] = [await parseCSV(file), await doubtfulLineOf(file)]
-    return { csv: { rows, fileName: file.name, doubtfulLine } }
+    return { csv: { ...(await parseCSV(file)), fileName: file.name } }
   }
 
   async function processFiles(given: readonly File[]) {

@@ -21,20 +21,27 @@ const tagged = (text: string, tag: string, created_at: string): ParsedRow[] =>
   text.trim() ? [{ content: `${text.trim()}\n\n#${tag}`, created_at }] : []
 
 async function readTable(file: Blob) {
-  const table = readCsvTable(await readFileWithDetectedEncoding(file))
+  const { text, doubtfulLine } = await readFileWithDetectedEncoding(file)
+  const table = readCsvTable(text)
   const problem = problemOf(table)
   if (problem) throw problem
-  return table
+  return { ...table, doubtfulLine }
+}
+
+interface ParsedTable<Row> {
+  rows: Row[]
+  /** See `ReadFile`. */
+  doubtfulLine?: string
 }
 
 /** Every column, under its name in small letters. */
-export async function parseCSV(file: Blob): Promise<CsvRow[]> {
-  const { header, lines } = await readTable(file)
+export async function parseCSV(file: Blob): Promise<ParsedTable<CsvRow>> {
+  const { header, lines, doubtfulLine } = await readTable(file)
   const names = header.map((name) => name.trim().toLowerCase())
   if (!names.some(Boolean)) throw new ImportProblem('missingHeaders')
   if (!names.includes('content')) throw new ImportProblem('missingContentColumn')
   if (!lines.length) throw new ImportProblem('parseError')
-  return lines.map((cells) => rowOf(names, cells))
+  return { rows: lines.map((cells) => rowOf(names, cells)), doubtfulLine }
 }
 
 /** The texts of the client's own export, without its attachments. */
@@ -88,8 +95,8 @@ const DAYONE_DATE_TZ_SUFFIX = /(:\d\d(?:\.\d+)?) ?(?:z|[+-]\d\d(?::?\d\d)?)$/i
 /** The time stays as it is written: its zone is dropped, not converted. */
 const withoutZone = (date = '') => date.trim().replace(DAYONE_DATE_TZ_SUFFIX, '$1')
 
-export async function parseDayOneCsv(file: Blob): Promise<ParsedRow[]> {
-  const { lines } = await readTable(file)
+export async function parseDayOneCsv(file: Blob): Promise<ParsedTable<ParsedRow>> {
+  const { lines, doubtfulLine } = await readTable(file)
   const dates = lines.map(([date]) => withoutZone(date))
   const order = { isDayFirst: startsWithDay(dates) }
   const read = dates.map((date) => readImportDate(date, order))
@@ -99,5 +106,5 @@ export async function parseDayOneCsv(file: Blob): Promise<ParsedRow[]> {
   const rows = lines.flatMap(([, text = ''], place) =>
     tagged(text, 'DayOne', String(read[place] ?? dates[place])),
   )
-  return atLeastOne(rows, 'dayOne.noValidRows')
+  return { rows: atLeastOne(rows, 'dayOne.noValidRows'), doubtfulLine }
 }

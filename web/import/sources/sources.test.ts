@@ -5,7 +5,6 @@ import { expect, test, vi } from 'vitest'
 import { tagsIn } from '@common/memos/tagRule'
 import { MemoUtil } from '@web/content'
 import { formatImportContent, isTooLong, shorten } from '../engine/content'
-import { doubtfulLineOf } from '../engine/encoding'
 import { readKovraExportZip } from '../engine/exportReader'
 import { parseAppleNotesZip, parseCSV, parseDayOneCsv, parseShoujiHtml } from './files'
 import { createMarkdownImport } from './markdown'
@@ -20,6 +19,7 @@ const zipOf = (files: Record<string, string>) =>
     Object.fromEntries(Object.entries(files).map(([path, text]) => [path, new Uint8Array(strToU8(text))])),
   )
 const contents = (rows: { content?: string }[]) => rows.map(({ content }) => content)
+const contentsOfTable = async (bytes: Uint8Array | string) => contents((await parseCSV(fileOf(bytes))).rows)
 
 /** Every byte, or pair of bytes, is tried: the platform only decodes these encodings. */
 function encode(text: string, encoding: string): Uint8Array {
@@ -47,8 +47,7 @@ test.each(['今天天氣很好，我們一起去公園散步', '你好'])(
       encode(text, 'gb18030'),
       encode(text, 'big5'),
     ]
-    for (const form of forms)
-      expect(contents(await parseCSV(fileOf(form)))).toEqual([words, 'a; b\nc', 'd, e'])
+    for (const form of forms) expect(await contentsOfTable(form)).toEqual([words, 'a; b\nc', 'd, e'])
   },
 )
 
@@ -73,12 +72,39 @@ test.each([
 ])('short notes of other languages are read in theirs: %s, %s', async (encoding, words) => {
   const text = `content\n"${words}"`
   const bytes = encoding === 'latin1' ? Buffer.from(text, encoding) : encode(text, encoding)
-  expect(contents(await parseCSV(fileOf(bytes)))).toEqual([words])
+  expect(await contentsOfTable(bytes)).toEqual([words])
+})
+
+const CUT = Buffer.from('第二')
+
+test.each([
+  [
+    'a character cut in the middle',
+    [...Buffer.from('content\n第一条，今天很好\n'), ...CUT.subarray(0, 5)],
+    '第\uFFFD',
+  ],
+  [
+    'the end of one',
+    [...Buffer.from('content\nCafé à la crème, déjà vu\n'), ...CUT.subarray(1)],
+    '\uFFFD\uFFFD二',
+  ],
+])('a table in UTF-8 with %s is read, and the line is named', async (_, bytes, line) => {
+  const text = [...bytes, ...Buffer.from(' end\n再见')]
+  const { rows, doubtfulLine } = await parseCSV(fileOf(Uint8Array.from(text)))
+  expect(contents(rows).slice(1)).toEqual([`${line} end`, '再见'])
+  expect(doubtfulLine).toBe(`${line} end`)
+})
+
+test('an emoji that was written as two halves is whole again', async () => {
+  const halves = [0xed, 0xa0, 0xbc, 0xed, 0xbc, 0xb1]
+  expect(await contentsOfTable(Uint8Array.from([...Buffer.from('content\nplan '), ...halves]))).toEqual([
+    'plan 🌱',
+  ])
 })
 
 test('where several readings are likely, a line is shown as it was read', async () => {
-  const lineOf = (words: string, encoding: string) =>
-    doubtfulLineOf(fileOf(encode(`content\nno doubt\n${words}\n`, encoding)))
+  const lineOf = async (words: string, encoding: string) =>
+    (await parseCSV(fileOf(encode(`content\nno doubt\n${words}\n`, encoding)))).doubtfulLine
   expect(await lineOf('kůň', 'windows-1250')).toBe('kùò')
   expect(await lineOf('Příliš žluťoučký kůň', 'windows-1250')).toBeUndefined()
   expect(await lineOf('今天天气很好，我们一起去公园散步', 'gb18030')).toBeUndefined()
@@ -94,9 +120,30 @@ test('a CSV file that can only be guessed at is refused, and no column name does
     values: { text: 'a, b,2024-01-01' },
   })
   await expect(parseCSV(fileOf('title\nx'))).rejects.toThrow('missingContentColumn')
-  const [row] = await parseCSV(fileOf('__proto__,content\nx,y'))
+  const [row] = (await parseCSV(fileOf('__proto__,content\nx,y'))).rows
   expect(Object.keys(row!)).toEqual(['__proto__', 'content'])
 })
+
+test.each([
+  'In HTML a <p> is a paragraph, and a <div> a block',
+  'Write <p>text</p> for a paragraph',
+  'a <br> is a line break',
+  'Use <strong>x</strong>',
+  '<div class="a">\n  <p>code</p>\n</div>',
+  '```\n<p>code</p>\n```',
+  '<p>1 < 2</p>',
+])('a note about markup loses no word: %s', (note) => {
+  const drawn = document.createElement('div')
+  drawn.innerHTML = formatImportContent(note)
+  expect([...drawn.children].map(({ textContent }) => textContent).join('\n')).toBe(note)
+})
+
+test.each([
+  '<p>one</p>\n<p><a href="https://a.example">two</a></p>',
+  'one<div>two</div><div><br></div>',
+  '<ul>\n<li>one</li>\n</ul>',
+  'one<br/>two &amp; <strong>three</strong>',
+])('what programs export as markup stays markup: %s', (note) => expect(formatImportContent(note)).toBe(note))
 
 test('plain text stays text, markup stays markup, and a cut breaks nothing', () => {
   const plain = formatImportContent("a<b R&D\n\nit's", { appendImportTag: true })
@@ -111,7 +158,8 @@ test('plain text stays text, markup stays markup, and a cut breaks nothing', () 
 test('the limit counts what a formatted text shows, and markup without end is cut all the same', () => {
   const full = '<p><strong>R&amp;D</strong> 1234</p>'.repeat(3750)
   expect([formatImportContent(full), isTooLong(full)]).toEqual([full, false])
-  expect([formatImportContent(`${full}&lt;`), isTooLong(`${full}&lt;`)]).toEqual([full, true])
+  const longer = `${full}<p>&lt;</p>`
+  expect([formatImportContent(longer), isTooLong(longer)]).toEqual([full, true])
   expect(shorten('<div>'.repeat(100_000), { isMarkup: true })).toBe('<div>'.repeat(4000))
 })
 
@@ -158,7 +206,7 @@ test('the files of three apps give their texts and dates', async () => {
   ])
   const page = fileOf('<style>p{}</style><body><p>one</p><p>a&lt;b</p><script>x</script>', '2023-07-01.html')
   expect(await parseShoujiHtml([page])).toEqual([{ content: 'one\na<b\n\n#手记', created_at: '2023-07-01' }])
-  const days = await parseDayOneCsv(
+  const { rows: days } = await parseDayOneCsv(
     fileOf('date,text\n2023-05-01T10:20:30.123+08:00,a\n2023-05-01 9:05Z,b\n2023-05-01,c\n,'),
   )
   expect(days.map(({ created_at }) => created_at)).toEqual([
