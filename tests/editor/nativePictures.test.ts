@@ -1,9 +1,11 @@
 /** Pictures that are pasted and dropped into the real client: with the service, and while it is gone. */
 import { spawn } from 'node:child_process'
-import { mkdtemp, rm, writeFile } from 'node:fs/promises'
+import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
 import { countDraftFiles } from '../support/draftFiles'
 import { dragFile } from '../support/dragFile'
 import { signInDesktop, startDesktop, type TestDesktop } from '../support/desktop'
@@ -101,8 +103,14 @@ test('pictures are pasted and dropped, and outlast the loss of the service and o
     const { left, top } = document.querySelector('.editor')!.getBoundingClientRect()
     return { x: left + 60, y: top + 60 }
   })
-  const green = await makePicture('green')
-  await dropUntil(2, green, bounds.x + place.x, bounds.y + place.y)
+  const green = await readFile(await makePicture('green'))
+  const website = createServer((_request, response) =>
+    response.writeHead(200, { 'content-type': 'image/png' }).end(green),
+  )
+  await new Promise<void>((resolve) => website.listen(0, '127.0.0.1', resolve))
+  onTestFinished(() => void website.close())
+  const picture = `http://127.0.0.1:${(website.address() as AddressInfo).port}/green.png`
+  await dropUntil(2, picture, bounds.x + place.x, bounds.y + place.y)
 
   const list = join(desktop.display.home, 'list')
   await writeFile(list, `file://${await makePicture('blue')}\r\n`)

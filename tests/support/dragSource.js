@@ -1,4 +1,5 @@
-// A window from which a test drags a file: `gjs -m dragSource.js PATH X Y`. Prints a line when it is there.
+// A window from which a test drags a file, or a picture of a web page by its address: `gjs -m dragSource.js PATH X Y`.
+// Prints a line when it is there.
 import Gdk from 'gi://Gdk?version=3.0'
 import Gio from 'gi://Gio'
 import Gtk from 'gi://Gtk?version=3.0'
@@ -8,10 +9,21 @@ Gtk.init(null)
 const window = new Gtk.Window({ title: 'drag source', default_width: 80, default_height: 60 })
 const handle = new Gtk.Button({ label: 'file' })
 handle.drag_source_set(Gdk.ModifierType.BUTTON1_MASK, [], Gdk.DragAction.COPY)
-handle.drag_source_add_uri_targets()
-handle.connect('drag-data-get', (_handle, _context, data) =>
-  data.set_uris([Gio.File.new_for_path(path).get_uri()]),
-)
+if (path.startsWith('http')) {
+  const markup = Gdk.Atom.intern('text/html', false)
+  const targets = Gtk.TargetList.new([])
+  targets.add(markup, 0, 0)
+  targets.add_text_targets(1)
+  handle.drag_source_set_target_list(targets)
+  handle.connect('drag-data-get', (_handle, _context, data, target) =>
+    target ? data.set_text(path, -1) : data.set(markup, 8, new TextEncoder().encode(`<img src="${path}">`)),
+  )
+} else {
+  handle.drag_source_add_uri_targets()
+  handle.connect('drag-data-get', (_handle, _context, data) =>
+    data.set_uris([Gio.File.new_for_path(path).get_uri()]),
+  )
+}
 window.add(handle)
 window.move(Number(x), Number(y))
 window.connect('map-event', () => print('there'))

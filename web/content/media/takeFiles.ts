@@ -12,7 +12,18 @@ const dataOf = (event: Giving) => ('dataTransfer' in event ? event.dataTransfer 
 export function mayHoldFiles(event: Giving): boolean {
   const data = dataOf(event)
   if (!data) return false
-  return host.kind === 'browser' ? data.files.length > 0 : !data.getData('text/plain')
+  if (host.kind === 'browser') return data.files.length > 0
+  return !data.getData('text/plain') || isPictureOfPage(event)
+}
+
+/** Whether a picture is dragged out of a web browser, which names its address as a text too. */
+export function isPictureOfPage(event: Giving): boolean {
+  if (!('dataTransfer' in event)) return false
+  const { body } = new DOMParser().parseFromString(
+    event.dataTransfer?.getData('text/html') ?? '',
+    'text/html',
+  )
+  return !!body.querySelector('img[src^=http]') && !body.textContent.trim()
 }
 
 /** The pictures and videos among them. Ask while the event is being handled. */

@@ -2,7 +2,9 @@
 import type { Editor } from '@tiptap/core'
 import { ref, type ShallowRef } from 'vue'
 import { eventTracker } from '@web/services'
-import { mayHoldFiles, takeMedia } from '@web/content/media/takeFiles'
+import { isPictureOfPage, mayHoldFiles, takeMedia } from '@web/content/media/takeFiles'
+import { snackbarService } from '@web/kit'
+import { translate } from '@web/shell/i18n'
 
 export function useDrop(editor: ShallowRef<Editor | undefined>, addFiles: (files: File[]) => unknown) {
   /** Words that move within the text, or a picture among the others. */
@@ -19,7 +21,9 @@ export function useDrop(editor: ShallowRef<Editor | undefined>, addFiles: (files
       if (isInnerDrag() || !mayHoldFiles(event)) return
       event.preventDefault()
       event.stopPropagation()
+      const isOfPage = isPictureOfPage(event)
       const files = await takeMedia(event)
+      if (!files.length && isOfPage) snackbarService.warning(translate('koeditor.message.image_not_found'))
       if (!files.length) return
       addFiles(files)
       eventTracker.track('memo_editor_toolbar_image')

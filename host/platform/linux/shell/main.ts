@@ -77,6 +77,7 @@ const complete: Handlers<ShellMessages> = {
     pages.context
       .get_website_data_manager()
       .set_network_proxy_settings(mode === 'direct' ? NO_PROXY : DEFAULT, null)
+    pages.givenFiles.useProxy(mode !== 'direct')
   },
   'proxy.find': findProxy,
   quit: async () => {
