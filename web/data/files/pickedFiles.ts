@@ -9,6 +9,7 @@
  * client's web view lets only one write at a time, and that is the one that waits.
  */
 import type { DBCore, DBCoreCursor, DBCoreTable, DBCoreTransaction, Middleware, Table } from 'dexie'
+import { passSmallPicture } from '@web/services'
 
 const TABLES = ['memos', 'files', 'drafts', 'setAside']
 
@@ -46,6 +47,9 @@ const placeOf = new WeakMap<Blob, string>()
 
 /** The files that were read here, so that one picture is one File for as long as anybody shows it. */
 const openFiles = new Map<string, WeakRef<Blob>>()
+
+/** The files that were stored here, as long as a view has them. The disk may lose what they were picked from: never read one. */
+const storedFiles = new Map<string, WeakRef<Blob>>()
 
 /** The row with each of its files changed. One without files is answered as it is. */
 function withFiles(row: Row, change: (file: StoredFile) => StoredFile | undefined): Row {
@@ -114,6 +118,7 @@ function read<Answer>(
         const row = found[index]
         if (!row || files.get(keptAs)) return
         const file = fileOf(row.content, reference)
+        passSmallPicture(storedFiles.get(keptAs)?.deref(), file)
         openFiles.set(keptAs, new WeakRef(file))
         files.set(keptAs, file)
       })
@@ -144,6 +149,7 @@ async function keepContents(
       const { numFailures, failures } = await contents.mutate({ type: 'add', trans, values: [row] })
       if (numFailures) throw failures[0]!
       placeOf.set(file, keptAs)
+      storedFiles.set(keptAs, new WeakRef(file))
     }
     references.set(file, { keptAs, name: (file as File).name ?? '', type: file.type })
   }

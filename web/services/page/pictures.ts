@@ -100,3 +100,9 @@ export function keepSmallPicture(file: Blob, picture: HTMLImageElement): void {
   const type = file.type === 'image/jpeg' ? file.type : 'image/png'
   smallPictures.set(file, canvas.toDataURL(type, SMALL_QUALITY))
 }
+
+/** A file that was stored and is read again keeps the small picture that was drawn for it before. */
+export function passSmallPicture(from: Blob | undefined, to: Blob): void {
+  const known = from && smallPictures.get(from)
+  if (known?.startsWith('data:')) smallPictures.set(to, known)
+}
