@@ -32,6 +32,8 @@ export interface Desktop {
   pressWithAlt(key: string): Promise<void>
   /** Writes a quick note while another program has the keys. */
   writeQuickNote(text: string): Promise<void>
+  /** Leaves the window of a single memo for the main one. */
+  comeHome(): Promise<void>
   /** Ends the process of the main page, as a crash does, and later the client itself. It is started again. */
   crash(): Promise<void>
 }

@@ -73,8 +73,12 @@ class NativeDevice implements Device, Desktop {
     return log.split(/^(?=\[\d{4}-)/m).filter((entry) => UNCAUGHT.test(entry))
   }
 
-  async beginAnew(): Promise<void> {
+  async comeHome(): Promise<void> {
     if (this.page !== this.main) await this.closePinned()
+  }
+
+  async beginAnew(): Promise<void> {
+    await this.comeHome()
     await this.resize(WINDOW.width, HIGHEST)
     await this.main.run(() => void (location.hash = '#/mine'))
     await this.main.reload()

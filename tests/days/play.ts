@@ -119,8 +119,7 @@ export class World {
   /** What stands in the pages that have lived through the day. */
   private async readOldPages(user: User, visited: string[], hasOtherPage: boolean): Promise<ShownView[]> {
     const { device } = user
-    // In the client the page in front may be that of a single memo.
-    if (!(await user.isThere('.home'))) await device.changePage()
+    await device.desktop?.comeHome()
     await device.resize(WIDTH, HEIGHT)
     await syncAll(user)
     const views = await readViews(user.page, visited)

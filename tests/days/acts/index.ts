@@ -49,6 +49,8 @@ export async function play(user: User, step: UserStep): Promise<boolean> {
   if (has(ACTS_OF_WRITERS, step.do)) return ACTS_OF_WRITERS[step.do](user)
   // Whoever does anything else has stopped writing.
   user.written = null
+  // Nothing leads to other places from the window of a single memo.
+  if (has(PLACES, step.do)) await user.device.desktop?.comeHome()
   if ('tag' in step) return playWithTag(user, step.do, step.tag)
   if ('card' in step) return useCard(user, step.do, step.card)
   return PLAIN_ACTS[step.do](user)
