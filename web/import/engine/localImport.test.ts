@@ -2,7 +2,7 @@
 import { expect, test, vi } from 'vitest'
 import { getMemoUrl } from '@common/pages/memoAddress'
 import { type MemoFile, type NewMemo, usePageData } from '@web/data'
-import { openDataLayer } from '@web/data/testing/dataLayer'
+import { memo, openDataLayer } from '@web/data/testing/dataLayer'
 import { ApiClient } from '@web/services'
 import { boundOwnMarkup } from './content'
 import { importLocally, type ParsedRow } from './localImport'
@@ -101,6 +101,25 @@ test("the client's own memos come back whole, if need be in parts; those of othe
   const lengths = store.mock.calls.flatMap(([memos]) => memos.map((memo) => (memo as NewMemo).content.length))
   expect(lengths.map((length) => length / '<p>字</p>'.length)).toEqual([30_000, 10_000, 30_000])
 })
+
+test.each([[], ['whole']])(
+  'a long memo is known again in its parts, and in one piece: %s',
+  async (...there) => {
+    const layer = openDataLayer()
+    usePageData(layer)
+    vi.spyOn(layer.DBUtil, 'sync').mockImplementation(vi.fn())
+    const [content, created_at_long] = ['<p>字字</p>'.repeat(40_000), 1_600_000_000]
+    await layer.context.database.memos.bulkAdd(there.map((slug) => memo(content, { slug, created_at_long })))
+    clock.now.mockReturnValue(Date.parse('2024-01-01'))
+    const restore = () =>
+      importLocally([{ content, created_at: '', created_at_long, slug: 'whole' }], {
+        isOwnExport: true,
+        resolveDuplicateStrategy: async () => 'skip',
+      })
+    expect(await restore()).toMatchObject({ imported: there.length ? 0 : 3 })
+    expect(await restore()).toMatchObject({ imported: 0, duplicated: 3 })
+  },
+)
 
 test('links lead to the same memos in another account, also to one that only a second run could bring', async () => {
   const layer = openDataLayer()
