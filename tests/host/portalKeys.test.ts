@@ -1,6 +1,6 @@
-/** Keys that KDE hears for the client on Wayland, and those that nobody does. */
+/** Keys that KDE and GNOME hear for the client on Wayland, and those that nobody does. */
 import { join } from 'node:path'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
 import { projectFolder } from '../support/build'
 import { signInDesktop, startDesktop, type TestDesktop } from '../support/desktop'
 import { startDisplay, type TestDisplay } from '../support/display'
@@ -15,15 +15,18 @@ let display: TestDisplay
 let portal: Running
 let desktop: TestDesktop | undefined
 
+async function startPortal({ environment }: TestDisplay, system: 'KDE' | 'GNOME'): Promise<Running> {
+  const program = join(projectFolder, 'tests/support/portalProgram.js')
+  const portal = run('gjs', ['-m', program, system], { env: environment, stdio: ['pipe', 'pipe', 'pipe'] })
+  await portal.waitFor(/ready/)
+  return portal
+}
+
 beforeAll(async () => {
   service = await startTestService()
   await service.addAccount({ email: ANA })
   display = await startDisplay()
-  portal = run('gjs', ['-m', join(projectFolder, 'tests/support/portalProgram.js')], {
-    env: display.environment,
-    stdio: ['pipe', 'pipe', 'pipe'],
-  })
-  await portal.waitFor(/ready/)
+  portal = await startPortal(display, 'KDE')
   // The client's windows are X11 ones there too.
   const environment = { WAYLAND_DISPLAY: 'wayland-0', XDG_CURRENT_DESKTOP: 'KDE' }
   desktop = await startDesktop({ service, display, environment })
@@ -67,4 +70,16 @@ test('a key that another program holds, or that no desktop hears, works in every
     await display.press('ctrl+shift+n')
     await desktop!.window('quick-note', ({ state }) => !state.isVisible)
   }
+})
+
+test('GNOME hears the keys of the client by its name with a dot', async () => {
+  const display = await startDisplay()
+  const portal = await startPortal(display, 'GNOME')
+  const environment = { WAYLAND_DISPLAY: 'wayland-0', XDG_CURRENT_DESKTOP: 'GNOME' }
+  const desktop = await startDesktop({ display, environment })
+  onTestFinished(() => portal.stop().then(() => desktop.stop()))
+  expect(await (await desktop.page()).askHost('get-refused-hotkeys')).toEqual([])
+  await desktop.window('main', ({ state }) => state.isFocused)
+  portal.child.stdin!.write('CTRL+SHIFT+o\n')
+  await desktop.window('main', ({ state }) => state.isMinimised || !state.isVisible)
 })

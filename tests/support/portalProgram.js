@@ -1,7 +1,8 @@
 /**
  * KDE 5.27's way with keys on Wayland, for tests: they belong to the name of the session that asked for them first,
  * and the portal counts those that nobody hears too. Each line on standard input presses a key; "deaf" takes the portal
- * for keys away, as on a desktop without one. Runs with `gjs -m`.
+ * for keys away, as on a desktop without one. With the argument "GNOME" it does as GNOME 48, whose user has agreed
+ * earlier. Runs with `gjs -m`.
  */
 import Gio from 'gi://Gio'
 import GLib from 'gi://GLib'
@@ -11,6 +12,13 @@ const PORTAL = `<node><interface name="org.freedesktop.portal.GlobalShortcuts">
   <method name="ListShortcuts">
     <arg type="o" direction="in"/><arg type="a{sv}" direction="in"/><arg type="o" direction="out"/>
   </method>
+  <method name="BindShortcuts">
+    <arg type="o" direction="in"/><arg type="a(sa{sv})" direction="in"/><arg type="s" direction="in"/>
+    <arg type="a{sv}" direction="in"/><arg type="o" direction="out"/>
+  </method>
+</interface></node>`
+const REGISTRY = `<node><interface name="org.freedesktop.host.portal.Registry">
+  <method name="Register"><arg type="s" direction="in"/><arg type="a{sv}" direction="in"/></method>
 </interface></node>`
 const SESSION =
   '<node><interface name="org.freedesktop.portal.Session"><method name="Close"/></interface></node>'
@@ -36,18 +44,22 @@ const owners = new Map([
 ])
 let session = null
 
-const isHeard = (key) => owners.get(key) === session.name
+const isGnome = ARGV[0] === 'GNOME'
+/** GNOME hears keys for programs that have a name with a dot, and a file of that name. */
+let isKnown = false
+
+const isHeard = (key) => (isGnome ? isKnown : owners.get(key) === session.name)
 
 /** The portal answers by a signal. */
-function answer(invocation, options, results) {
+function answer(invocation, options, { code = 0, keys = session.keys, ...results }) {
   const caller = invocation.get_sender()
   const request = `${PATH}/request/${caller.slice(1).replaceAll('.', '_')}/${options.handle_token.unpack()}`
   invocation.return_value(new GLib.Variant('(o)', [request]))
   const shortcuts = new GLib.Variant(
     'a(sa{sv})',
-    session.keys.map((key) => [key, {}]),
+    keys.map((key) => [key, {}]),
   )
-  const response = new GLib.Variant('(ua{sv})', [0, { shortcuts, ...results }])
+  const response = new GLib.Variant('(ua{sv})', [code, { shortcuts, ...results }])
   bus.emit_signal(caller, request, 'org.freedesktop.portal.Request', 'Response', response)
 }
 
@@ -69,10 +81,21 @@ const portal = Gio.DBusExportedObject.wrapJSObject(PORTAL, {
     answer(invocation, options, { session_handle: new GLib.Variant('o', path) })
   },
   ListShortcutsAsync([, options], invocation) {
-    answer(invocation, options, {})
+    answer(invocation, options, isGnome ? { keys: [] } : {})
+  },
+  /** Only GNOME's user is asked here. Its portal calls it a refusal, but names the keys that it has heard of. */
+  BindShortcutsAsync([, , , options], invocation) {
+    answer(invocation, options, { code: 2, keys: isKnown ? session.keys : [] })
   },
 })
 portal.export(bus, PATH)
+const registry = Gio.DBusExportedObject.wrapJSObject(REGISTRY, {
+  Register(name) {
+    const file = `${GLib.get_user_data_dir()}/applications/${name}.desktop`
+    isKnown = name.includes('.') && GLib.file_test(file, GLib.FileTest.EXISTS)
+  },
+})
+registry.export(bus, PATH)
 
 const programs = Gio.DBusExportedObject.wrapJSObject(PROGRAMS, {
   allComponents: () => ['/component/kovra', `/component/${EARLIER}`],

@@ -22,8 +22,8 @@ const KDE_SHORTCUTS = {
 /** Name and label of a shortcut, of its program and of a context; then its keys and its usual keys. */
 type KdeShortcut = [string, string, string, string, string, string, number[], number[]]
 
-/** The client asks for its keys one after another. */
-const GATHERING_MS = 50
+/** The client gives up its keys and asks for them again, one after another. In between, GNOME would ask its user anew. */
+const GATHERING_MS = 300
 /** A user who still reads the question has refused nothing. */
 const PATIENCE_MS = 10_000
 
