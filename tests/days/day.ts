@@ -158,6 +158,11 @@ export function makeDay(seed: number): Day {
     else add({ do: act })
   }
 
+  if (isLucky(10)) {
+    // They sign in on a new device and look around: what the first load brings must show by itself.
+    for (let places = 2; places > 0; places--) goTo(chance.weighted(PLACES))
+    return { seed, steps }
+  }
   const scenes = 2 + chance.below(4)
   for (let scene = 0; scene < scenes; scene++) {
     const place = chance.weighted(PLACES)

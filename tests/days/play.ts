@@ -139,9 +139,10 @@ async function seeFirstMemos(user: User): Promise<void> {
 const isOfOther = (step: Step): step is OtherStep => step.do.startsWith('other-')
 const isOfUser = (step: Step): step is UserStep => !['fault', 'offline', 'online'].includes(step.do)
 
+/** Most of them have a tag. */
 const oldMemos = () =>
   Array.from({ length: MEMO_COUNT }, (_, index) => ({
-    content: `<p>#${TAGS[index % TAGS.length]} tea and roses</p>${'<p>watered before the rain</p>'.repeat((index % 5) * 4)}<p>memo${index}.</p>`,
+    content: `<p>${index % 5 ? `#${TAGS[index % TAGS.length]} ` : ''}tea and roses</p>${'<p>watered before the rain</p>'.repeat((index % 5) * 4)}<p>memo${index}.</p>`,
     created_at: Math.floor(Date.now() / 1000) - (index + 2) * DAY_SECONDS,
     deleted_at: index >= MEMO_COUNT - DELETED_COUNT,
   }))
