@@ -1,11 +1,20 @@
 /** Where a user goes. */
 import { EDITORS, LOOK_MS, PATIENCE_MS, TYPING_MS, type User } from '../user'
 
+/** Whoever opens something looks at it before they go on. */
+async function openSheet(user: User, name: string, content: string): Promise<boolean> {
+  const isChosen = await user.press('.sidebar-row-label', { text: name })
+  return (
+    isChosen &&
+    !!(await user.waitFor(TYPING_MS, (content) => document.querySelector(content) !== null, content))
+  )
+}
+
 export const PLACES = {
   home: (user: User) => user.press('.sidebar-row-label', { text: '全部笔记' }),
   bin: (user: User) => user.press('.sidebar-row-label', { text: '回收站' }),
-  review: (user: User) => user.press('.sidebar-row-label', { text: '每日回顾' }),
-  walk: (user: User) => user.press('.sidebar-row-label', { text: '随机漫步' }),
+  review: (user: User) => openSheet(user, '每日回顾', '[role=dialog]'),
+  walk: (user: User) => openSheet(user, '随机漫步', '.rw-node'),
   async 'review-page'(user: User) {
     await user.page.run(() => void (location.hash = '#/mine?source=notify'))
     return !!(await user.waitFor(PATIENCE_MS, () => !!document.querySelector('.stage')))
