@@ -22,8 +22,8 @@ const PATIENCE_MS = 8000
 
 /** Reads the view that is open, and then the last ones of those that were open before. */
 export async function readViews(page: UserPage, visited: readonly string[]): Promise<ShownView[]> {
-  // Some things read differently under the pointer.
-  await page.point(1, 1)
+  // Cards read differently under the pointer. This is below all that stands in the sidebar.
+  await page.point(100, 3000)
   const open = await page.run(() => location.hash)
   const addresses = new Set([open, ...visited.toReversed()].filter(showsMemos))
   const views: ShownView[] = []
@@ -85,7 +85,7 @@ async function readAtRest(
     // The memo types are folded at first.
     all('.memo-types-toggle[aria-expanded=false]').forEach((toggle) => toggle.click())
     const numbers = all('.counter, .memo-type').map(({ innerText }) => innerText.replace(/\s+/g, ' '))
-    const tags = all('[role=treeitem]').map(nameOf)
+    const tags = all('.tag-row').map(nameOf)
     const days = all('.heat-day[aria-disabled=false]').map(nameOf)
 
     const written = wanted?.written ?? all('main .is-editing[data-slug]').map(({ dataset }) => dataset.slug!)
