@@ -148,3 +148,16 @@ test('in sight, while its writer is elsewhere and pins several memos there', asy
   await page.locator('.pinned-stack .row').nth(2).waitFor({ state: 'attached' })
   await expect.poll(async () => Math.abs((await top()) - before)).toBeLessThan(2)
 })
+
+test('while the window becomes so narrow that the memos above take more lines', async () => {
+  const text = '<p>roses pruned and watered, before the rain and after it</p>'.repeat(4)
+  const page = await home(Array.from({ length: 15 }, (_, index) => `${text}<p>bed${index}.</p>`))
+  const card = page.locator('.memo-list .memo-card').nth(3)
+  await card.scrollIntoViewIfNeeded()
+  await edit(card)
+  const place = async () => (await page.locator(`${edited} [contenteditable]`).boundingBox())!.y
+  const y = await place()
+  await page.setViewportSize({ width: 420, height: 720 })
+  await page.locator('.sidebar').first().waitFor({ state: 'detached' })
+  await expect.poll(async () => Math.abs((await place()) - y)).toBeLessThan(2)
+})
