@@ -1,15 +1,19 @@
 /** Memos that hold more than anybody writes: whoever sends one could let the page stand still wherever it is shown. */
-import { MOST_CHARACTERS, replaceTags } from '@common/memos/markup'
+import { MOST_CHARACTERS, replaceTags, withoutTags } from '@common/memos/markup'
 
 /** Nobody can write so much, and no import lets it in. The web view takes a minute for a million letters without a blank. */
 const MOST_SHOWN = 2 * MOST_CHARACTERS
-const MOST_ELEMENTS = 10_000
+const MOST_ELEMENTS = 20_000
 const DEEPEST = 200
 /** So short a markup holds too few elements to count them. */
 const SHORT = 1000
 
 const ENTITY = /&#?\w{1,32};/g
 const WITHOUT_END = /^(?:br|hr|img|input)$/i
+
+/** Whether it holds so many characters that no editor takes them. */
+export const isBeyondWriting = (markup: string): boolean =>
+  markup.length > MOST_SHOWN && withoutTags(markup).replace(ENTITY, '&').length > MOST_SHOWN
 
 function isEndless(markup: string): boolean {
   if (markup.length < SHORT) return false
@@ -19,7 +23,7 @@ function isEndless(markup: string): boolean {
     if (end) depth--
     else if (++elements > MOST_ELEMENTS || (!WITHOUT_END.test(name!) && ++depth > DEEPEST)) return true
   }
-  return markup.length > MOST_SHOWN && replaceTags(markup, '').replace(ENTITY, '&').length > MOST_SHOWN
+  return isBeyondWriting(markup)
 }
 
 const LINE_END = /^<(?:br|\/(?:p|li|div|h\d|blockquote|pre|tr)\b)/i
