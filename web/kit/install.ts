@@ -1,7 +1,7 @@
 import type { Plugin } from 'vue'
 import { dialogService } from './dialog/dialogService'
 import { protectFromRepeatedPresses } from './layers/repeatedPresses'
-import { protectUnfocusedText } from './layers/unfocusedText'
+import { protectText } from './layers/protectedText'
 import { withStyles } from './lazyComponent'
 import { $alert, $confirm } from './message-box/confirmAndAlert'
 import { setPageContext } from './pageContext'
@@ -31,7 +31,7 @@ export const kit: Plugin = {
   install(app) {
     setPageContext(app._context)
     speakPageLanguage(app)
-    protectUnfocusedText()
+    protectText()
     protectFromRepeatedPresses()
     for (const sign of SIGNS_OF_LIFE) document.addEventListener(sign, loadHelpers)
     restUnseenMotion()

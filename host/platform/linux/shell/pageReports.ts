@@ -52,17 +52,27 @@ export function followPage(view: WebKit2.WebView, reports: PageReports): void {
   view.connect('close', () => reports.happening({ name: 'close-request' }))
 }
 
+/** A key opens the menu below the caret, or below what has the focus. */
+const KEY_PLACE = `(() => {
+  const selection = getSelection()
+  const [caret] = selection.rangeCount ? selection.getRangeAt(0).getClientRects() : []
+  const { left, bottom } = caret ?? (document.activeElement ?? document.body).getBoundingClientRect()
+  return [left, Math.min(bottom, innerHeight)]
+})()`
+
 /** What is under the pointer. */
 async function contextAt(
   view: WebKit2.WebView,
   event: Gdk.Event,
   hit: WebKit2.HitTestResult,
 ): Promise<PageContext> {
-  const [, x, y] = event.get_coords()
+  const [isPointer, ...pointer] = event.get_coords()
+  const place = isPointer ? null : await read<[number, number]>(view, KEY_PLACE)
+  const [x, y] = place?.map((length) => length * view.zoom_level) ?? pointer
   const imageAddress = hit.context_is_image() ? (await wholePicture(view)) || hit.get_image_uri() : ''
   return {
-    x: Math.round(x),
-    y: Math.round(y),
+    x: Math.round(x!),
+    y: Math.round(y!),
     isEditable: hit.context_is_editable(),
     selectedText: hit.context_is_selection() ? await read<string>(view, 'String(getSelection())') : '',
     linkAddress: hit.context_is_link() ? hit.get_link_uri() : '',

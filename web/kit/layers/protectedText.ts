@@ -10,6 +10,12 @@ function refuse(event: Event) {
   event.stopImmediatePropagation()
 }
 
-export function protectUnfocusedText(): void {
+/** With the Insert key WebKit would lay black boxes over the next letters, and replace them. */
+function keepLetters(event: KeyboardEvent) {
+  if (event.key === 'Insert' && !event.shiftKey && !event.ctrlKey) event.preventDefault()
+}
+
+export function protectText(): void {
   for (const change of ['beforeinput', 'paste', 'cut']) document.addEventListener(change, refuse, true)
+  document.addEventListener('keydown', keepLetters, true)
 }
