@@ -47,21 +47,24 @@ interface Place {
 export async function mouseOver(desktop: TestDesktop) {
   const corner = await cornerOfPage(desktop)
   const use = (...commands: string[]) => desktop.display.command('xdotool', ...commands)
-  const to = ({ x, y }: Place) => [
-    'mousemove',
-    String(Math.round(corner.x + x)),
-    String(Math.round(corner.y + y)),
-  ]
+  const onScreen = ({ x, y }: Place) => ({ x: Math.round(corner.x + x), y: Math.round(corner.y + y) })
+  const to = (place: Place) => ['mousemove', ...Object.values(onScreen(place)).map(String)]
   return {
+    onScreen,
     click: (place: Place, times = 1) => use(...to(place), 'click', '--repeat', String(times), '1'),
     /** Begins with a small step, as a hand does: a web view takes no leap for a drag. */
-    async drag(from: Place, target: Place): Promise<void> {
+    async drag(from: Place, target: Place, beforeRelease?: () => Promise<unknown>): Promise<void> {
       const steps = [0.03, 0.06, 0.1, 0.3, 0.5, 0.7, 0.9, 1, 1].flatMap((share) => [
         ...to({ x: from.x + (target.x - from.x) * share, y: from.y + (target.y - from.y) * share }),
         'sleep',
         '0.05',
       ])
-      await use(...to(from), 'mousedown', '1', 'sleep', '0.05', ...steps, 'mouseup', '1')
+      await use(...to(from), 'mousedown', '1', 'sleep', '0.05', ...steps)
+      try {
+        await beforeRelease?.()
+      } finally {
+        await use('mouseup', '1')
+      }
     },
   }
 }

@@ -89,6 +89,7 @@ export { default as PicturedCard } from './picture/PicturedCard.vue'
 export { focusVisibly, isComposing } from './keyboard'
 export { lazyComponent, withStyles } from './lazyComponent'
 export { followPointer } from './pointer/followPointer'
+export { scrollersAround } from './scrolling/scrollers'
 export { mountOnBody } from './pageContext'
 export { emitEditorFloatingLayerClose, onEditorFloatingLayerClose } from './layers/editorFloatingLayer'
 export {

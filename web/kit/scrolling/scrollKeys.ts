@@ -7,6 +7,7 @@ import { WRITTEN_IN } from '@web/services/page/writing'
 import { isComposing } from '../keyboard'
 import { frontElement } from '../layers/surfaceStack'
 import { glideBy, glideToEdge } from './glideBy'
+import { canScroll, scrollersAround } from './scrollers'
 
 const LINE = 64
 /** What stays in sight as a page is turned. */
@@ -19,11 +20,6 @@ const PRESSED_BY_BLANK = 'button, summary, [role="button"], [role="treeitem"]'
 /** From the element that was pressed last up to the document. */
 let pressed: readonly EventTarget[] = []
 
-const canScroll = (element: Element) =>
-  element.scrollHeight - element.clientHeight > 1 &&
-  /auto|scroll/.test(getComputedStyle(element).overflowY) &&
-  !element.closest('[inert]')
-
 function canMove(element: Element, direction: number): boolean {
   const { scrollTop, scrollHeight, clientHeight } = element
   return direction < 0 ? scrollTop > 0 : scrollHeight - clientHeight - scrollTop >= 1
@@ -31,9 +27,7 @@ function canMove(element: Element, direction: number): boolean {
 
 /** The innermost around a place that can still move, as browsers choose it. */
 function scrollerAround(place: Element | undefined, direction: number): Element | undefined {
-  const around: Element[] = []
-  for (let element = place; element; element = element.parentElement ?? undefined)
-    if (canScroll(element)) around.push(element)
+  const around = scrollersAround(place)
   return around.find((element) => canMove(element, direction)) ?? around[0]
 }
 

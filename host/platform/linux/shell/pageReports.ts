@@ -52,11 +52,21 @@ export function followPage(view: WebKit2.WebView, reports: PageReports): void {
   view.connect('close', () => reports.happening({ name: 'close-request' }))
 }
 
-/** A key opens the menu below the caret, or below what has the focus. */
-const KEY_PLACE = `(() => {
-  const selection = getSelection()
-  const [caret] = selection.rangeCount ? selection.getRangeAt(0).getClientRects() : []
-  const { left, bottom } = caret ?? (document.activeElement ?? document.body).getBoundingClientRect()
+/** Where a key opens the menu: below the caret, or else below what has the focus. */
+const PLACE_FOR_KEY = `(() => {
+  const { focusNode: node, focusOffset: at } = getSelection()
+  const active = document.activeElement ?? document.body
+  const isInside = active.contains(node)
+  if (isInside) {
+    // A caret has no place of its own, the text before it has.
+    const text = document.createRange()
+    text.selectNodeContents(node)
+    text.setEnd(node, at)
+    const before = [...text.getClientRects()].at(-1)
+    if (before) return [before.right, before.bottom]
+  }
+  const place = !isInside ? active : node instanceof Element ? node : node.parentElement
+  const { left, bottom } = place.getBoundingClientRect()
   return [left, Math.min(bottom, innerHeight)]
 })()`
 
@@ -67,7 +77,7 @@ async function contextAt(
   hit: WebKit2.HitTestResult,
 ): Promise<PageContext> {
   const [isPointer, ...pointer] = event.get_coords()
-  const place = isPointer ? null : await read<[number, number]>(view, KEY_PLACE)
+  const place = isPointer ? null : await read<[number, number]>(view, PLACE_FOR_KEY)
   const [x, y] = place?.map((length) => length * view.zoom_level) ?? pointer
   const imageAddress = hit.context_is_image() ? (await wholePicture(view)) || hit.get_image_uri() : ''
   return {
