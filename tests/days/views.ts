@@ -43,8 +43,11 @@ export async function findStaleViews(page: UserPage, views: readonly ShownView[]
   return faults
 }
 
-/** What lies over the home page has no address of its own, and other pages show no memos. */
-const showsMemos = (address: string) => /^#\/mine(\?|$)/.test(address)
+/**
+ * What lies over the home page has no address of its own, and other pages show no memos. AI search is asked anew with each
+ * page, and answers for that moment.
+ */
+const showsMemos = (address: string) => /^#\/mine(\?(?!.*tab=rarode)|$)/.test(address)
 
 function describeDifference(shown: readonly string[], expected: readonly string[]): string | null {
   const place = expected.findIndex((line, index) => line !== shown[index])
