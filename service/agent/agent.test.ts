@@ -107,11 +107,11 @@ test('a new agent is set up once, and greets once', async () => {
 test('an answer links the live memos that hold the words, and counts them truly', async () => {
   await addAccount('ben@kovra.example')
   await service.addMemos('ben@kovra.example', [{ content: '<p>别人的咖啡</p>' }])
-  const [first, second, deleted] = await service.addMemos(EMAIL, [
+  const [first, second, deleted, stroll] = await service.addMemos(EMAIL, [
     { content: '<p>手冲咖啡 [x](javascript:run) &lt;b&gt;</p>' },
     { content: '<p>下午的咖啡</p>' },
     { content: '<p>旧咖啡</p>', deleted_at: 5 },
-    { content: '<p>散步</p>' },
+    { content: '<p>模型考试</p>' },
   ])
   const frames = await stream('我写过哪些关于咖啡的笔记？')
   const { output_text } = frames.at(-1)!.response!
@@ -122,6 +122,12 @@ test('an answer links the live memos that hold the words, and counts them truly'
   for (const part of ['有 2 条', getMemoUrl(first!), getMemoUrl(second!), '\\[x\\]', '\\<b\\>', '模拟'])
     expect(output_text).toContain(part)
   expect(output_text).not.toContain(deleted)
+
+  // Asked about as a whole, an answer leads to what it was about, and not to each of its words.
+  const quoted = output_text.replaceAll(/[\[\]]|\(\S*\)/g, '')
+  const { output_text: more } = await ask(`[引用: ${quoted}]\n为什么？`)
+  expect(more).toContain(getMemoUrl(first!))
+  expect(more).not.toContain(getMemoUrl(stroll!))
 })
 
 test.each([

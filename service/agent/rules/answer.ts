@@ -32,6 +32,8 @@ export const LONGEST_NAME = 32
 
 /** A quoted answer stands before the user's own words. */
 const QUOTE = /^\[引用: ([^]*?)\](?:\n|$)/
+/** What an answer was about, as it says itself: 有 2 条笔记提到了「咖啡」. */
+const SUBJECT = /[「"]([^「」"\n]+)[」"]/
 const NEW_NAME =
   /(?:叫你|你就叫|你叫|你的名字(?:是|叫)|你改名[叫为為]|\bcall you\b|\byour name is\b|\bname you\b)[\s:：「“"']*([^\n，。！？,.!?」”"']+)/i
 const ASKS_FOR_NAME =
@@ -96,7 +98,9 @@ export function answerQuestion(reply: Reply, agent: Agent, question: Question): 
   if (skill) return useSkill(skill, reply, notebook, text)
   if (slugs.length > 0) return answerWithReferences(reply, notebook, slugs)
 
-  const keywords = [text, quote].map(keywordsOf).find((words) => words.length > 0)
+  // All words of an answer lead to memos that have nothing to do with it.
+  const subject = SUBJECT.exec(quote)?.[1] ?? quote
+  const keywords = [text, subject].map(keywordsOf).find((words) => words.length > 0)
   if (keywords) answerWithSearch(reply, notebook, keywords)
   else answerWithNewest(reply, notebook)
 }

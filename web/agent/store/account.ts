@@ -115,6 +115,8 @@ export function createAccount({ generation, showFailure }: ChatState) {
     initialization,
     initializing,
     isInitialized,
+    /** There is no agent yet. False also while nothing is known. */
+    isMissing: computed(() => initialization.value !== null && !isInitialized.value),
     canInitialize: computed(() => initialization.value?.can_initialize ?? false),
     isInitInProgress: computed(
       () => !isInitialized.value && (initializing.value || initialization.value?.status === 'initializing'),

@@ -21,6 +21,8 @@ export function useStreamScroll(stream: Readonly<Ref<HTMLElement | null>>, isLiv
   const showJumpToLatest = ref(false)
   let shouldFollowStream = true
   let lastPosition = 0
+  /** The height of the stream when it scrolled last. */
+  let lastHeight = 0
   let touchY = 0
 
   const getTarget = (element: HTMLElement) =>
@@ -76,8 +78,11 @@ export function useStreamScroll(stream: Readonly<Ref<HTMLElement | null>>, isLiv
     const position = element.scrollTop
     const hasMoved = Math.abs(position - lastPosition) >= 1
     lastPosition = position
+    // The field below grows and shrinks with its text. Then the web view moves the stream, not the user.
+    const isResized = element.clientHeight !== lastHeight
+    lastHeight = element.clientHeight
     const isFollowers = !follower.isSettling() || Math.abs(position - follower.trackedPosition()!) <= 2
-    if (!hasMoved || (follower.isFollowing() && isFollowers)) return
+    if (!hasMoved || isResized || (follower.isFollowing() && isFollowers)) return
     follower.cancel()
     shouldFollowStream = Math.abs(position - getTarget(element)) <= 1
     updateJumpButton(element)
