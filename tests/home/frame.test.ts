@@ -108,3 +108,17 @@ test('the announcement of the first start waits for an open menu, and whoever cl
     ])
   expect(await seen()).toEqual(['1', 1])
 })
+
+test('a sheet that arrives late takes no keys from whoever has begun to write', async () => {
+  const text = 'written while the review was loading '.repeat(6).trim()
+  const editor = home.locator('.ProseMirror')
+  const hasWritten = () => expect.poll(() => editor.textContent()).toContain('written')
+  await home.route(/DailyReviewSheet.*\.js/, (route) => hasWritten().then(() => route.continue()))
+  const review = home.getByRole('button', { name: '每日回顾', exact: true })
+  await review.click()
+  await editor.click()
+  await home.keyboard.type(text, { delay: 5 })
+  await expect.poll(() => editor.textContent()).toBe(text)
+  await review.click()
+  await home.getByRole('dialog').waitFor()
+})

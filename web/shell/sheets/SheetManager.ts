@@ -34,6 +34,10 @@ type Wish<Type extends SheetType> =
 
 let chains = 0
 let currentChain: string | undefined
+let drops = 0
+
+/** Sheets that wait to hear whether they may open don't open any more. */
+export const dropAskedSheets = () => void drops++
 
 /**
  * What opens while another request is being carried out belongs to that one: a sheet that asks for itself as
@@ -60,10 +64,11 @@ export function openSheet<Type extends SheetType>(type: Type, ...[props, options
       ...options,
     })
   const mayOpen = sheet.mayOpen?.() ?? true
+  const dropsBefore = drops
   if (mayOpen === true) open()
   else if (mayOpen)
     mayOpen.then(
-      (isAllowed) => isAllowed && open(),
+      (isAllowed) => isAllowed && drops === dropsBefore && open(),
       (error: unknown) => console.error(`The sheet "${type}" did not open`, error),
     )
 }

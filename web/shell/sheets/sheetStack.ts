@@ -78,11 +78,18 @@ export function createSheetStack({ isDrawn, onEmpty }: StackOptions) {
     emitEditorFloatingLayerClose({ source: 'sheet-open', type })
   }
 
+  /** Drops what is not on the screen yet. */
+  function dropLate() {
+    waiting = []
+    entries.filter(({ type }) => !isDrawn(type)).forEach(close)
+  }
+
   return {
     entries: entries as readonly SheetStackEntry[],
     open,
     close,
     closeType,
+    dropLate,
     closeAll: () => [...entries].forEach(close),
     remove,
   }
