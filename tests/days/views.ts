@@ -93,7 +93,9 @@ async function readAtRest(
 
     const written = wanted?.written ?? all('main .is-editing[data-slug]').map(({ dataset }) => dataset.slug!)
     const isLeftOut = ({ dataset }: HTMLElement) => written.includes(dataset.slug!)
-    const leftOut = [...all('main .memo-list-editor'), ...all('main [data-slug]').filter(isLeftOut)]
+    // A sheet that is open over the page goes with it.
+    const editors = all('main .memo-list-editor, main [role=dialog]')
+    const leftOut = [...editors, ...all('main [data-slug]').filter(isLeftOut)]
     let text = all('main')[0]?.innerText ?? ''
     for (const { innerText } of leftOut) text = text.replace(innerText, () => '')
     const main = text
