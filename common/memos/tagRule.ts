@@ -5,8 +5,8 @@ const WEB_ADDRESS = /https?:\/\/[^\s</#)）]+[^\s<)）]*/g
 /** "#" and the run behind it. With U+FE0F U+20E3 behind it, "#" is the keycap emoji. */
 const TAG_RUN = /#(?!\uFE0F\u20E3)[^\s<#]+/g
 
-/** How many parents of a tag count. No tree of tags is that deep, and a text could name a hundred thousand. */
-const MOST_PARENTS = 100
+/** How many levels of a tag count. No tree of tags is that deep, and whoever draws one of a hundred thousand never ends. */
+const DEEPEST = 100
 
 /** The tags as they were written, each with its "#". */
 export function generateTags(content: string | null | undefined): string[] {
@@ -26,15 +26,11 @@ export function generateTags(content: string | null | undefined): string[] {
 export function tagsIn(content: string | null | undefined): string[] {
   const paths = new Set<string>()
   for (const run of generateTags(content)) {
-    const path = run.slice(1).replace(/\/$/, '')
+    const path = run.slice(1).split('/', DEEPEST).join('/').replace(/\/$/, '')
     if (!path) continue
     paths.add(path)
     if (path.startsWith('/')) continue
-    let end = path.indexOf('/')
-    for (let parents = 0; end > 0 && parents < MOST_PARENTS; parents++) {
-      paths.add(path.slice(0, end))
-      end = path.indexOf('/', end + 1)
-    }
+    for (let end = path.indexOf('/'); end > 0; end = path.indexOf('/', end + 1)) paths.add(path.slice(0, end))
   }
   return [...paths]
 }

@@ -147,5 +147,6 @@ test('markup that never closes and a tag without end hold nobody up', () => {
   for (const sign of ['<', '<br', '<a href="', '<!--'])
     expect(textOf(sign.repeat(200_000))).toHaveLength(sign.length * 200_000)
   expect(tagsIn('<strong '.repeat(200_000) + '#a')).toEqual(['a'])
-  expect(tagsIn(`#${'a/'.repeat(100_000)}`).length).toBeLessThan(200)
+  for (const start of ['#', '#/'])
+    expect(tagsIn(start + 'a/'.repeat(100_000)).join('').length).toBeLessThan(20_000)
 })

@@ -34,10 +34,12 @@ test('whoever takes the port of the service gets no token and no picture, though
   const { access_token, refresh_token } = tokens
   const { address } = first
 
-  const storage = browserStorage(tokens)
+  const storage = browserStorage()
+  const openBeforeSignIn = openPage(storage)
+  storage.setItem('kovra_auth', JSON.stringify(tokens))
   let page = openPage(storage)
-  const sendToken = () =>
-    page(`${address}/api/v1/user/me`, { headers: { Authorization: `Bearer ${access_token}` } })
+  const sendToken = (to = address) =>
+    page(`${to}/api/v1/user/me`, { headers: { Authorization: `Bearer ${access_token}` } })
   const renew = () =>
     page(`${address}/api/v2/auth/refresh`, { method: 'POST', body: JSON.stringify({ refresh_token }) })
   const sendPicture = () => page(`${address}/upload`, { method: 'POST', body: 'a picture' })
@@ -54,8 +56,8 @@ test('whoever takes the port of the service gets no token and no picture, though
   onTestFinished(() => void stranger.close())
   await new Promise<void>((resolve) => stranger.listen(Number(new URL(address).port), '127.0.0.1', resolve))
   await expect(sendToken()).rejects.toThrow(TypeError)
-  page = openPage(storage)
-  for (const send of [sendToken, renew, sendPicture]) await expect(send()).rejects.toThrow(TypeError)
+  for (page of [openBeforeSignIn, openPage(storage)])
+    for (const send of [sendToken, renew, sendPicture]) await expect(send()).rejects.toThrow(TypeError)
 
   const second = await startTestService({ folder })
   onTestFinished(() => second.close())
@@ -63,6 +65,10 @@ test('whoever takes the port of the service gets no token and no picture, though
   expect(trueAddress).not.toBe(address)
   await expect(sendToken()).rejects.toThrow(TypeError)
   await expect(renew()).rejects.toThrow(TypeError)
+  // The leave to upload was given before, and leads to the former port.
+  page = keepTokensFromStrangers(fetch, { storage, now: () => 0 })
+  expect((await sendToken(trueAddress)).status).toBe(200)
+  await expect(sendPicture()).rejects.toThrow(TypeError)
   // A starting service asks there for its owner.
   expect(new Set(heard)).toEqual(new Set([TOKEN_PROOF_PATH, '/_owner']))
 })

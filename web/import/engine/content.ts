@@ -9,6 +9,10 @@ const HTML_ELEMENT =
 const BLOCK = /^(?:p|div|[uo]l|li|h[1-6r]|table|t[rd]|blockquote|pre)$/
 const WITHOUT_END = ['br', 'hr', 'img', 'input']
 
+/** Notes aren't made of these, and what stands in them wouldn't show. */
+const CODE_ELEMENT =
+  /^(?:script|style|template|textarea|button|select|option|form|iframe|noscript|object|svg|math)$/
+
 const TAG_OR_TEXT = /<(\/?)([a-z][a-z\d]*)(?:[\s/][^<>]*)?>|<|[^<]+/gi
 /** Whoever writes out markup for programs doesn't indent it. */
 const CODE = /```|^[ \t]+<[/a-z]/im
@@ -33,6 +37,7 @@ function looksLikeHtml(text = ''): boolean {
     } else if (isEnd) {
       if (open.pop() !== name) return false
     } else {
+      if (CODE_ELEMENT.test(name)) return false
       if (BLOCK.test(name)) {
         // Editors in browsers write "first line<div>second line</div>".
         if (seen.textBefore && !open.length && name !== 'div') return false

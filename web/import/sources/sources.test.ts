@@ -132,6 +132,8 @@ test.each([
   '<div class="a">\n  <p>code</p>\n</div>',
   '```\n<p>code</p>\n```',
   '<p>1 < 2</p>',
+  '<div><button>Press</button> me</div>',
+  '<p>x</p><script>run()</script>',
 ])('a note about markup loses no word: %s', (note) => {
   const drawn = document.createElement('div')
   drawn.innerHTML = formatImportContent(note)

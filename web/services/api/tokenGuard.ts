@@ -40,12 +40,16 @@ export function keepTokensFromStrangers(
   fetch: (address: string, options?: RequestInit) => Promise<Response>,
   { storage, now = Date.now, onLost = () => undefined }: GuardOptions,
 ): typeof globalThis.fetch {
-  let hasProven = storage.getItem(SESSION_KEYS.proof) !== null
-  let trustedUntil = -Infinity
-  let proving: Promise<void> | null = null
+  let hasProvenHere = false
+  // What was kept from an earlier run may still lead to its port, such as the leave to upload pictures.
+  const trustedUntil = new Map<string, number>()
+  const proving = new Map<string, Promise<void>>()
+
+  /** A small window may have been open before its user signed in at another. */
+  const hasProven = () => hasProvenHere || storage.getItem(SESSION_KEYS.proof) !== null
 
   function remember(): void {
-    hasProven = true
+    hasProvenHere = true
     try {
       if (storage.getItem(SESSION_KEYS.proof) === null) storage.setItem(SESSION_KEYS.proof, '1')
     } catch {
@@ -68,21 +72,28 @@ export function keepTokensFromStrangers(
         throw error
       })
     if (answer === proofAnswer(digest, challenge, origin)) remember()
-    else if (hasProven) {
+    else if (hasProven()) {
       onLost('stranger')
       throw new TypeError('Another program answers at the address of the service')
     }
-    trustedUntil = now() + TRUST_MS
+    trustedUntil.set(origin, now() + TRUST_MS)
   }
 
   return async (request, options = {}) => {
     const address = String(request)
     const [origin] = LOCAL_SERVICE.exec(address) ?? []
-    if (origin && now() >= trustedUntil) {
+    if (origin && now() >= (trustedUntil.get(origin) ?? -Infinity)) {
       // The service remembers the refresh token of a session for longest.
       const { refreshToken, accessToken } = storedTokens(storage)
       const token = refreshToken || tokenIn(new URL(address), options) || accessToken
-      if (token) await (proving ??= prove(origin, token).finally(() => (proving = null)))
+      if (token) {
+        if (!proving.has(origin))
+          proving.set(
+            origin,
+            prove(origin, token).finally(() => proving.delete(origin)),
+          )
+        await proving.get(origin)
+      }
     }
     return fetch(address, options)
   }
