@@ -141,7 +141,9 @@ test('nothing of the account stays in the files of the client', async () => {
       .filter((path) => [text, [...text].join('\0')].some((form) => readFileSync(path).includes(form)))
       .map((path) => path.slice(desktop.display.home.length))
 
-  await expect.poll(() => filesWith('pictured quokka')).toContainEqual(expect.stringMatching(/\.webp$/))
+  // The small ones that lists show. No text of the picture is left in them.
+  const keptPictures = () => filesWith('').filter((path) => path.endsWith('.webp'))
+  await expect.poll(keptPictures).not.toEqual([])
   await page.run(() => document.querySelector<HTMLElement>('.memo-more')!.click())
   await press('新窗口打开')
   await desktop.window('pinned-memo', ({ state }) => state.isVisible)
@@ -152,4 +154,5 @@ test('nothing of the account stays in the files of the client', async () => {
   // The web view's databases are empty. When they write over what they once held is their own affair.
   const isDatabase = (path: string) => /\.(sqlite3|localstorage)(-wal)?$/.test(path)
   await expect.poll(() => filesWith('quokka').filter((path) => !isDatabase(path))).toEqual([])
+  expect(keptPictures()).toEqual([])
 }, 240_000)
