@@ -65,6 +65,19 @@ test('what is switched off while a picture is made is not in it, and stays off',
   expect(await page.locator('.shareMemoCard').textContent()).not.toMatch(/Secret|读书/)
 })
 
+test('a drawing that says it is huge stays within its text, in lists and on cards', async () => {
+  const email = await addAccount(service)
+  await service.addMemos(email, [{ content: '<p>drawn<svg width="9000" height="9000"><rect /></svg></p>' }])
+  const page = await open(email)
+  await share(page, 'drawn')
+  for (const text of ['article .memo-text', '.shareMemoCard .content']) {
+    const drawing = page.locator(`${text} p:has-text("drawn") svg`).first()
+    const [box, line] = [await drawing.boundingBox(), await drawing.locator('..').boundingBox()]
+    expect(box!.width).toBeLessThanOrEqual(line!.width)
+    expect(box!.height).toBeLessThan(1000)
+  }
+})
+
 test('a memo of 5,000 characters is saved whole, twice as fine as the page', async () => {
   const email = await addAccount(service)
   await service.addMemos(email, [
