@@ -9,6 +9,7 @@ import { pipeline } from 'node:stream'
 import { parseArgs } from 'node:util'
 import { preparePage, type PageConfiguration, readPageConfiguration } from '@common/pages/configuration'
 import { contentTypeOf } from '@common/pages/contentTypes'
+import { askNeighbour } from '@common/service/askNeighbour'
 import { defaultUserDataFolder } from '@common/userDataFolder'
 
 const USUAL_PORT = 4611
@@ -103,10 +104,13 @@ const addressOf = (address: ReturnType<typeof server.address>) =>
 
 const listen = (port: number) =>
   new Promise<boolean>((resolve, reject) => {
-    server.once('error', (error: NodeJS.ErrnoException) =>
-      error.code === 'EADDRINUSE' ? resolve(false) : reject(error),
-    )
-    server.listen(port, '127.0.0.1', () => resolve(true))
+    const succeed = () => resolve(true)
+    server.once('error', (error: NodeJS.ErrnoException) => {
+      server.off('listening', succeed)
+      if (error.code === 'EADDRINUSE') resolve(false)
+      else reject(error)
+    })
+    server.listen(port, '127.0.0.1', succeed)
   })
 
 const ownFolder = defaultUserDataFolder()
@@ -132,13 +136,8 @@ const proofOf = (port: number, challenge: string): string =>
 /** Whether the pages at this port are this user's, and speak with the same service. */
 async function servesOurs(port: number): Promise<boolean> {
   const challenge = randomBytes(16).toString('base64url')
-  try {
-    const signal = AbortSignal.timeout(PROOF_WAIT_MS)
-    const answer = await fetch(`http://127.0.0.1:${port}${PROOF_PATH}?challenge=${challenge}`, { signal })
-    return (await answer.text()) === proofOf(port, challenge)
-  } catch {
-    return false
-  }
+  const address = `http://127.0.0.1:${port}${PROOF_PATH}?challenge=${challenge}`
+  return (await askNeighbour(address, PROOF_WAIT_MS)) === proofOf(port, challenge)
 }
 
 /** Names the port of the last start. */

@@ -13,6 +13,7 @@ import {
 import type { Server } from 'node:http'
 import { join } from 'node:path'
 import { type Place, takePlace } from '@common/place.mjs'
+import { askNeighbour } from '@common/service/askNeighbour'
 import { listen } from '../http/server'
 
 /**
@@ -124,14 +125,8 @@ export const PROOF_PATH = '/_owner'
 
 async function provesItself({ port, key }: FolderFile): Promise<boolean> {
   const challenge = randomBytes(16).toString('base64url')
-  try {
-    const response = await fetch(`http://127.0.0.1:${port}${PROOF_PATH}?challenge=${challenge}`, {
-      signal: AbortSignal.timeout(PROOF_WAIT_MS),
-    })
-    return (await response.text()) === proofOf(key, challenge)
-  } catch {
-    return false
-  }
+  const address = `http://127.0.0.1:${port}${PROOF_PATH}?challenge=${challenge}`
+  return (await askNeighbour(address, PROOF_WAIT_MS)) === proofOf(key, challenge)
 }
 
 /** The folder is its owner's alone. One that others may read is only changed when nobody else uses it. */
