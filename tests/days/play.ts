@@ -108,8 +108,10 @@ export class World {
     }
 
     await service.heal()
-    const hasOtherPage = steps.some((step, index) => step.do === 'change-tab' && done[index])
-    const views = await this.readOldPages(user, visited, hasOtherPage && !device.desktop)
+    const wasDone = (act: string) => steps.some((step, index) => step.do.startsWith(act) && done[index])
+    // An order is that of the page in which it was chosen, until others are loaded.
+    const comparesOther = wasDone('change-tab') && !wasDone('sort-') && !device.desktop
+    const views = await this.readOldPages(user, visited, comparesOther)
     await device.beginAnew()
     await seeFirstMemos(user)
     await syncAll(user)
@@ -117,13 +119,13 @@ export class World {
   }
 
   /** What stands in the pages that have lived through the day. */
-  private async readOldPages(user: User, visited: string[], hasOtherPage: boolean): Promise<ShownView[]> {
+  private async readOldPages(user: User, visited: string[], readsOther: boolean): Promise<ShownView[]> {
     const { device } = user
     await device.desktop?.comeHome()
     await device.resize(WIDTH, HEIGHT)
     await syncAll(user)
     const views = await readViews(user.page, visited)
-    if (!hasOtherPage) return views
+    if (!readsOther) return views
     // It does not sync now, and must hear of what the first one has brought.
     await device.changePage()
     await device.resize(WIDTH, HEIGHT)
