@@ -17,6 +17,8 @@ export interface Door {
 export function createHttpServer(door: Door): Server {
   const server = createServer((message, response) => {
     serve(message, response, door).catch((error: unknown) => {
+      // What was cut off by the end of the service is no failure.
+      if (!server.listening) return
       console.error(`${message.method} ${loggedPath(message.url)} failed:`, error)
       if (!response.headersSent) response.writeHead(500, { 'content-type': 'application/json' })
       response.end('{"code":-1,"message":"The service failed","data":null}')
