@@ -161,3 +161,16 @@ test('while the window becomes so narrow that the memos above take more lines', 
   await page.locator('.sidebar').first().waitFor({ state: 'detached' })
   await expect.poll(async () => Math.abs((await place()) - y)).toBeLessThan(2)
 })
+
+test('beside another memo, when a narrow window puts it far below that', async () => {
+  await consentToAi(journey.service, journey.email)
+  const page = await home()
+  const card = page.locator('.memo-card', { hasText: 'cup0' })
+  await card.hover()
+  await card.getByRole('button', { name: '相关笔记' }).click()
+  await edit(page.locator('.related-memos .memo-card').nth(4))
+  await page.setViewportSize({ width: 480, height: 400 })
+  await page.locator('.is-split').waitFor({ state: 'detached' })
+  const send = page.locator(edited).getByRole('button', { name: /发布笔记/ })
+  await expect.poll(async () => (await send.boundingBox())!.y).toBeLessThan(380)
+})
