@@ -29,7 +29,8 @@ export async function readViews(page: UserPage, visited: readonly string[]): Pro
   const views: ShownView[] = []
   for (const address of [...addresses].slice(0, MOST_VIEWS))
     views.push(await page.run(readAtRest, address, REST_MS, PATIENCE_MS, null))
-  return views
+  // The review shows one memo. It stays while somebody writes in it, and a page that is loaded anew may show another.
+  return views.filter(({ address, written }) => !written.length || !address.includes('source=notify'))
 }
 
 /** Looks at the same views once more, in a page that was loaded anew. */
