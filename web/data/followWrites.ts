@@ -58,7 +58,7 @@ export function followWrites(context: DataContext): () => void {
         context,
         memos.flatMap((memo) => memo?.slug ?? []),
       )
-    }
+    } else context.tell('many-memos-updated')
     context.tell('memo-list-updated')
   }
 

@@ -10,6 +10,7 @@ import { cacheVideo, getCachedVideo } from './files/videoCache'
 import * as history from './history'
 import { addMemo } from './memos/addMemo'
 import { addMemoReference } from './memos/addMemoReference'
+import { announceMemos } from './memos/announce'
 import { updateMemoCreatedAt } from './memos/createdAt'
 import { deleteMemo, restoreMemo, restoreMemos } from './memos/deleteMemo'
 import { editMemo, findMemo } from './memos/editMemo'
@@ -72,6 +73,7 @@ export const operations = {
   ...rarelyUsed,
   addMemo,
   addMemoReference,
+  announceMemos,
   cacheVideo,
   cancelMemoVideoUpload,
   clearRecycle,

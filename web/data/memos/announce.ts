@@ -7,6 +7,8 @@ declare module '@web/services/eventBus' {
   interface BusEvents {
     /** A memo changed: whoever shows it takes this record. */
     'memo-updated': MemoRecord
+    /** So many changed that nobody tells of each. Lists hear "memo-list-updated" besides. */
+    'many-memos-updated': void
   }
 }
 

@@ -68,6 +68,7 @@ async function changeTaggedMemos(context: DataContext, work: TagWork): Promise<b
     services.environment.log.error('Tag change failed:', error)
     return false
   }
+  context.tell('many-memos-updated')
   context.tell('memo-list-updated')
   return true
 }

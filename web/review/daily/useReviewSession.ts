@@ -1,7 +1,7 @@
 import { computed, onScopeDispose, watch } from 'vue'
 import { isLive } from '@web/data'
 import { useKeptRows } from '@web/kit'
-import { memoKey } from '@web/memo'
+import { memoKey, useHeldMemos } from '@web/memo'
 import { useBusEvents, useListener } from '@web/services'
 import { useDailyReviewStore } from './dailyReview'
 
@@ -13,6 +13,7 @@ export function useReviewSession() {
     'memo-updated': (memo) => (isLive(memo) ? review.updateMemo(memo) : review.deleteDailyReview(memo.slug)),
     'memo-deleted': ({ slug }) => review.deleteDailyReview(slug),
   })
+  useHeldMemos(() => review.reviewMemoList.map(({ slug }) => slug))
   onScopeDispose(review.syncProgress)
   return review
 }

@@ -2,6 +2,7 @@ import { computed, ref, shallowRef, watch } from 'vue'
 import { useI18n } from 'vue-i18n'
 import { DBUtil, isLive, isLocalSlug, type MemoRecord } from '@web/data'
 import { useSnackbar } from '@web/kit'
+import { useHeldMemos } from '@web/memo'
 import { ApiClient, eventTracker, newestWins, useBusEvents } from '@web/services'
 import { ensureAiAgreement } from '@web/shell/ai'
 import { asFlag, storedValue, useStatStore } from '@web/store'
@@ -71,6 +72,8 @@ export function useRelatedMemos(shown: () => MemoRecord | null, mayLeave: () => 
       )
     },
   })
+
+  useHeldMemos(() => found.value.map(({ memo }) => memo.slug))
 
   async function markAsNotRelated(memo: MemoRecord) {
     const target = slug.value

@@ -83,6 +83,7 @@ export function useShownMemo(onOpen: CardHost['open']) {
   const refresh = () => void read()
   useBusEvents({
     'memo-updated': refresh,
+    'many-memos-updated': refresh,
     'memo-deleted': refresh,
     'memo-delete-undone': refresh,
     'sync-finish': refresh,

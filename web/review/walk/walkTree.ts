@@ -93,6 +93,7 @@ export function createWalkTree(start: MemoRecord, { fetchRelated, random }: Sour
       deletedSlugs.add(slug)
       focused.value = path.value.find(({ memo }) => memo.slug === slug)?.parent ?? focused.value
     },
+    slugs: () => [...nodes.keys()],
     restore: (slug: string) => void deletedSlugs.delete(slug),
     update(changed: MemoRecord) {
       // The start memo may get its slug from the service only now.
