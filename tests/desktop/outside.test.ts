@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { startDesktop, type TestDesktop } from '../support/desktop'
+import { chooseFromMenu } from '../support/pointer'
 import { installBrowser } from '../support/userBrowser'
 
 let desktop: TestDesktop
@@ -36,10 +37,7 @@ test('a picture of a page can be copied', async () => {
     document.body.replaceChildren(picture)
   })
   const { bounds } = (await desktop.window('main')).state
-  const place = [`${bounds.x + 50}`, `${bounds.y + 70}`]
-  await desktop.display.command('xdotool', 'mousemove', ...place, 'click', '3')
-  await expect.poll(() => desktop.ask('menu', 'popup').catch(() => [])).toContain('复制图片')
-  await desktop.ask('menu.choose', { menu: 'popup', label: '复制图片' })
+  await chooseFromMenu(desktop, { x: bounds.x + 50, y: bounds.y + 70 }, '复制图片')
   await expect
     .poll(() =>
       desktop.display.command('xclip', '-selection', 'clipboard', '-o', '-t', 'TARGETS').catch(() => ''),

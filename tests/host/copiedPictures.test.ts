@@ -1,10 +1,11 @@
 /** What the menu of a picture copies and saves is the whole picture, wherever the page shows it. */
-import { readFile } from 'node:fs/promises'
+import { readdir, readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import sharp from 'sharp'
 import { expect, test } from 'vitest'
 import { uploaderTo } from '../sharing/account'
 import { openClientAs, serviceWith } from '../support/nativeJourney'
+import { chooseFromMenu } from '../support/pointer'
 import { until } from '../support/processes'
 
 const ANA = 'ana@example.org'
@@ -40,11 +41,7 @@ test('photos are copied upright and saved as they are, from the list and without
       }, selector),
     )
     const { bounds } = (await desktop.window('main')).state
-    const place = [bounds.x + x, bounds.y + y].map((value) => String(Math.round(value)))
-    await display.command('xdotool', 'mousemove', ...place, 'click', '3')
-    await until('the menu', () => desktop.ask('menu', 'popup').catch(() => null))
-    await desktop.ask('menu.choose', { menu: 'popup', label })
-    await display.press('Escape')
+    await chooseFromMenu(desktop, { x: bounds.x + x, y: bounds.y + y }, label)
   }
   /** Width and height of the copied picture. */
   async function copied() {
@@ -71,6 +68,14 @@ test('photos are copied upright and saved as they are, from the list and without
       () => document.querySelector<HTMLImageElement>('.viewer-picture:last-of-type')?.naturalWidth === 1200,
     ),
   )
+  // The client fetches a copy of its own once the page has shown the picture.
+  await until('the kept picture', async () => {
+    const names = await readdir(display.home, { recursive: true })
+    const kept = names
+      .filter((name) => name.endsWith('.webp'))
+      .map((name) => readFile(join(display.home, name)))
+    return (await Promise.all(kept)).some((file) => file.equals(turned))
+  })
   await service.fail({ path: '.*', times: 1000, action: 'drop' })
   await choose('.viewer-picture:last-of-type', '复制图片')
   await expect.poll(copied).toEqual([1200, 1600])

@@ -6,6 +6,7 @@ import { unzipSync } from 'fflate'
 import sharp from 'sharp'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { openClientAs } from '../support/nativeJourney'
+import { chooseFromMenu } from '../support/pointer'
 import { until } from '../support/processes'
 import { startTestService, type TestService } from '../support/service'
 import { addAccount, downloads, PICTURE, uploaderTo } from './account'
@@ -51,11 +52,7 @@ async function open(email?: string) {
   /** Chooses from the menu of the picture in the middle of the window. */
   async function choose(label: string) {
     const { x, y, width, height } = (await desktop.window('main')).state.bounds
-    const middle = [x + width / 2, y + height / 2].map((value) => String(Math.round(value)))
-    await desktop.display.command('xdotool', 'mousemove', ...middle, 'click', '3')
-    await until('the menu', () => desktop.ask('menu', 'popup').catch(() => null))
-    await desktop.ask('menu.choose', { menu: 'popup', label })
-    await desktop.display.press('Escape')
+    await chooseFromMenu(desktop, { x: x + width / 2, y: y + height / 2 }, label)
   }
   const goTo = (route: string) => page.run((hash) => void (location.hash = hash), route)
   await see('old plan')

@@ -21,6 +21,19 @@ export async function cornerOfPage(desktop: TestDesktop): Promise<{ x: number; y
   return JSON.parse(corner) as { x: number; y: number }
 }
 
+interface Place {
+  x: number
+  y: number
+}
+
+/** Chooses from the menu that the right button opens at a place on the screen. */
+export async function chooseFromMenu(desktop: TestDesktop, { x, y }: Place, label: string): Promise<void> {
+  const place = [x, y].map((value) => String(Math.round(value)))
+  await desktop.display.command('xdotool', 'mousemove', ...place, 'click', '3')
+  await until('the menu', () => desktop.ask('menu', 'popup').catch(() => null))
+  await desktop.ask('menu.choose', { menu: 'popup', label })
+}
+
 /** Presses the wheel on an element that matches: the driver knows only the main button. */
 export async function middleClick(desktop: TestDesktop, selector: string, place = 0): Promise<void> {
   const corner = await cornerOfPage(desktop)
@@ -36,11 +49,6 @@ export async function middleClick(desktop: TestDesktop, selector: string, place 
   )
   const at = [corner.x + middle.x, corner.y + middle.y].map((length) => String(Math.round(length)))
   await desktop.display.command('xdotool', 'mousemove', ...at, 'click', '2')
-}
-
-interface Place {
-  x: number
-  y: number
 }
 
 /** The real mouse, in the page's own measure: `const mouse = await mouseOver(desktop)`. */

@@ -32,7 +32,8 @@ export function testHandlers(
       const item = allItems(menuItems(windows, menu)).find((candidate) => candidate.label === label)
       if (!item) throw new Error(`no item "${label}" in:\n${labels(menuItems(windows, menu)).join('\n')}`)
       if (!item.sensitive) throw new Error(`"${label}" is disabled`)
-      item.activate()
+      // As a click does: the menu is closed before anything else happens.
+      ;(item.get_parent() as Gtk.MenuShell).activate_item(item, true)
       return null
     },
     messages: () => messageBoxes().map(readMessage),
