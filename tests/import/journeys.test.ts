@@ -54,26 +54,39 @@ test('an import that was cut off is repeated without a memo twice, and a new mem
     await page.getByText(`即将导入 ${count} 条笔记`).waitFor()
     await confirm(page, '开始导入')
   }
-  const creates = { path: '/api/v2/memo(/batch-write)?$', times: 9999 }
-  await service.fail({ ...creates, action: 'status', value: 503 })
+  const creates = '/api/v2/memo(/batch-write)?$'
+  await service.fail({ path: creates, action: 'status', value: 503, times: 9999 })
   await importRows(30)
   await page.getByText('成功 30，').waitFor()
   await page.goto('about:blank')
   await service.heal()
-  await service.fail({ ...creates, action: 'delay', value: 3000 })
+
+  // The first request stays on its way until a memo is written.
+  const sent: string[] = []
+  let goOn = () => {}
+  const isWritten = new Promise<void>((resolve) => (goOn = resolve))
+  await page.route(
+    ({ pathname }) => new RegExp(creates).test(pathname),
+    async (route) => {
+      sent.push(route.request().postData() ?? '')
+      await isWritten
+      await route.continue()
+    },
+  )
   await page.goto(`${journey.pages.address}/#/labs/import`)
   await importRows(650)
   await confirm(page, '只导入不重复的')
   await page.getByText('成功 620，跳过 0，失败 0，重复检测 30').waitFor()
 
   await page.evaluate(() => void (location.hash = '/mine'))
+  await expect.poll(() => sent.length).toBe(1)
   await page.locator('.ProseMirror').first().fill('written meanwhile')
   await page.locator('.ProseMirror').first().press('Control+Enter')
-  await expect.poll(journey.stored).toContain('<p>written meanwhile</p>')
-  expect((await journey.stored()).length).toBeLessThan(650)
-  await service.heal()
+  await page.getByRole('article').getByText('written meanwhile').waitFor()
+  goOn()
   await expect.poll(async () => new Set(await journey.stored()).size).toBe(651)
   expect(await journey.stored()).toHaveLength(651)
+  expect(sent[1]).toContain('written meanwhile')
 })
 
 test('a recording of an export keeps its transcript, on the service too', async () => {
