@@ -105,7 +105,9 @@ test('draft, quote and picture survive a failed send; draft and quote a reload; 
   await expect.poll(unsent).toEqual(['这是什么', 1, 0])
   await attach()
   await button('发送').click()
-  await expect.poll(unsent).toEqual(['', 0, 0])
+  // The field is empty at once, but a reload would take back what the service does not have yet.
+  await page.locator('.is-live .is-user[data-response-id]').waitFor()
+  expect(await unsent()).toEqual(['', 0, 0])
   await page.reload()
   await page.locator('.is-user .quote').waitFor()
   await page.locator('.is-user img').click()
