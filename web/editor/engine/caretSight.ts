@@ -8,7 +8,7 @@ import type { EditorView } from '@tiptap/pm/view'
 
 function keepCaretInSight(view: EditorView) {
   /** As of the last frame: when the window tells of its new size, the text has moved already. */
-  let isInSight = false
+  let isInSight = true
   const sight = new IntersectionObserver((entries) => (isInSight = entries.at(-1)!.isIntersecting))
   sight.observe(view.dom)
 
