@@ -3,6 +3,7 @@ import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { openClientAs, serviceWith } from '../support/nativeJourney'
+import { placeOfText } from '../support/pointer'
 import { until } from '../support/processes'
 import type { Page } from '../support/webDriver'
 
@@ -108,7 +109,14 @@ test('an edit reaches the main window without the service, and closing asks abou
   const { service, desktop, main, shown, pin, write, close, serviceMemos } = await openClient(['tea'])
   const page = await pin()
   await service.fail({ path: '/memo', times: 1000, action: 'drop' })
-  await write(page, ' and cake')
+  await expect.poll(() => textOf(page)).toBe('tea')
+  const { x, y } = (await desktop.window('pinned-memo', ({ state }) => state.isVisible)).state.bounds
+  const { right, y: line } = await placeOfText(page, '.memo-text', 'tea')
+  const place = [x + right - 1, y + line].map((length) => String(Math.round(length)))
+  const twoClicks = ['click', '--repeat', '2', '--delay', '150', '1']
+  await desktop.display.command('xdotool', 'mousemove', ...place, ...twoClicks)
+  await until('the editor', () => page.run(() => !!document.activeElement?.matches('.editor-text')))
+  await desktop.display.type(' and cake')
   await desktop.display.press('ctrl+Return')
   await expect.poll(() => textOf(main)).toBe('tea and cake')
   await service.heal()
