@@ -154,7 +154,7 @@ async function start(): Promise<string> {
     throw new Error(`The port is in use: ${values.port}`)
   }
   const usual = Array.from({ length: 10 }, (_, n) => USUAL_PORT + n)
-  for (const port of [formerPort() || USUAL_PORT, ...usual, 0]) {
+  for (const port of new Set([formerPort() || USUAL_PORT, ...usual, 0])) {
     if (await listen(port)) break
     if (await servesOurs(port)) return `already listening on http://127.0.0.1:${port}`
   }
