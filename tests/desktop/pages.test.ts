@@ -1,7 +1,7 @@
-import { spawn } from 'node:child_process'
 import { readFile, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { copyFrom } from '../support/clipboard'
 import { startDesktop, type TestDesktop } from '../support/desktop'
 import { dragFile } from '../support/dragFile'
 import type { Page } from '../support/webDriver'
@@ -90,32 +90,18 @@ test('a pasted picture, a pasted file and a dropped one reach the page', async (
   const picture = join(desktop.display.home, 'red.png')
   await onDesktop('convert', '-size', '40x30', 'xc:red', picture)
   const { length } = await readFile(picture)
-  const copy = (type: string, file: string) =>
-    // It stays behind to hand out what was copied.
-    spawn('xclip', ['-selection', 'clipboard', '-t', type, '-i', file], {
-      env: desktop.display.environment,
-      stdio: 'ignore',
-    })
 
   await point(50, 50)
   await onDesktop('xdotool', 'click', '1')
-  copy('image/png', picture)
-  await expect
-    .poll(async () => {
-      await onDesktop('xdotool', 'key', 'ctrl+v')
-      return given()
-    })
-    .toMatch(/^paste image.png image\/png \d+$/)
+  await copyFrom(desktop.display, picture, { type: 'image/png' })
+  await desktop.display.press('ctrl+v')
+  await expect.poll(given).toMatch(/^paste image.png image\/png \d+$/)
 
   const list = join(desktop.display.home, 'list')
   await writeFile(list, `file://${picture}\r\n`)
-  copy('text/uri-list', list)
-  await expect
-    .poll(async () => {
-      await onDesktop('xdotool', 'key', 'ctrl+v')
-      return given()
-    })
-    .toBe(`paste red.png image/png ${length}`)
+  await copyFrom(desktop.display, list, { type: 'text/uri-list' })
+  await desktop.display.press('ctrl+v')
+  await expect.poll(given).toBe(`paste red.png image/png ${length}`)
 
   const closeSource = await dragFile(desktop.display, picture, 790, 500)
   await expect.poll(given).toBe(`drop red.png image/png ${length}`)

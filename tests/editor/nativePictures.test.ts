@@ -1,11 +1,11 @@
 /** Pictures that are pasted and dropped into the real client: with the service, and while it is gone. */
-import { spawn } from 'node:child_process'
 import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
+import { copyFrom } from '../support/clipboard'
 import { countDraftFiles } from '../support/draftFiles'
 import { dragFile } from '../support/dragFile'
 import { signInDesktop, startDesktop, type TestDesktop } from '../support/desktop'
@@ -26,38 +26,12 @@ async function makePicture(colour: string): Promise<string> {
   return path
 }
 
-/** Puts something into the clipboard; the program stays behind to hand it out. */
-function copy(kind: string, file: string): void {
-  spawn('xclip', ['-selection', 'clipboard', '-t', kind, '-i', file], {
-    env: desktop.display.environment,
-    stdio: 'ignore',
-  })
-}
-
 const tiles = async () =>
   (await desktop.page()).run(() => document.querySelectorAll('.editor-image-sort-item').length)
 
-/** The program that holds the clipboard may not have it yet. */
-async function pasteUntil(count: number) {
-  const isThere = () => expect.poll(tiles, { timeout: 2000 }).toBe(count)
+async function paste(type: string, file: string) {
+  await copyFrom(desktop.display, file, { type })
   await desktop.display.press('ctrl+v')
-  await isThere().catch(async () => {
-    await desktop.display.press('ctrl+v')
-    await isThere()
-  })
-}
-
-/** A page that has just started may be too busy to say in time that it takes the file. */
-async function dropUntil(count: number, file: string, x: number, y: number) {
-  for (let attempt = 0; attempt < 4 && (await tiles()) < count; attempt++) {
-    const closeSource = await dragFile(desktop.display, file, x, y)
-    await expect
-      .poll(tiles, { timeout: 3000 })
-      .toBe(count)
-      .catch(() => {})
-    await closeSource()
-  }
-  expect(await tiles()).toBe(count)
 }
 
 /** Pictures on the first card that really show something. */
@@ -92,8 +66,8 @@ afterAll(async () => {
 test('pictures are pasted and dropped, and outlast the loss of the service and of the client', async () => {
   const page = await desktop.page()
   await focusEditor()
-  copy('image/png', await makePicture('red'))
-  await pasteUntil(1)
+  await paste('image/png', await makePicture('red'))
+  await expect.poll(tiles).toBe(1)
 
   const { address } = service
   await service.close()
@@ -110,13 +84,15 @@ test('pictures are pasted and dropped, and outlast the loss of the service and o
   await new Promise<void>((resolve) => website.listen(0, '127.0.0.1', resolve))
   onTestFinished(() => void website.close())
   const picture = `http://127.0.0.1:${(website.address() as AddressInfo).port}/green.png`
-  await dropUntil(2, picture, bounds.x + place.x, bounds.y + place.y)
+  const closeSource = await dragFile(desktop.display, picture, bounds.x + place.x, bounds.y + place.y)
+  await expect.poll(tiles).toBe(2)
+  await closeSource()
 
   const list = join(desktop.display.home, 'list')
   await writeFile(list, `file://${await makePicture('blue')}\r\n`)
-  copy('text/uri-list', list)
   await focusEditor()
-  await pasteUntil(3)
+  await paste('text/uri-list', list)
+  await expect.poll(tiles).toBe(3)
 
   // What is not sent yet outlasts the client as well.
   await focusEditor()

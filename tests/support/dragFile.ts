@@ -1,6 +1,6 @@
 import { join } from 'node:path'
 import type { TestDisplay } from './display'
-import { run } from './processes'
+import { run, until } from './processes'
 
 /** Drags a file from another program's window to a place on the screen. Answers how to close that program. */
 export async function dragFile(
@@ -16,6 +16,11 @@ export async function dragFile(
   // A drag begins when the pointer has gone a little way.
   for (const away of [480, 400, 200, 10, 0])
     await command('xdotool', 'mousemove', `${Math.round(x) + away}`, `${Math.round(y)}`, 'sleep', '0.05')
+  let step = 0
+  await until('a page that takes the file', async () => {
+    await command('xdotool', 'mousemove', `${Math.round(x) + (++step % 2)}`, `${Math.round(y)}`)
+    return /welcome\n$/.test(source.output())
+  })
   await command('xdotool', 'mouseup', '1')
   return () => source.stop()
 }

@@ -1,5 +1,5 @@
 // A window from which a test drags a file, or a picture of a web page by its address: `gjs -m dragSource.js PATH X Y`.
-// Prints a line when it is there.
+// Prints a line when it is there, and each time that what lies under the pointer begins or ceases to take the file.
 import Gdk from 'gi://Gdk?version=3.0'
 import Gio from 'gi://Gio'
 import Gtk from 'gi://Gtk?version=3.0'
@@ -24,6 +24,9 @@ if (path.startsWith('http')) {
     data.set_uris([Gio.File.new_for_path(path).get_uri()]),
   )
 }
+handle.connect('drag-begin', (_handle, context) =>
+  context.connect('action-changed', (_context, action) => print(action ? 'welcome' : 'refused')),
+)
 window.add(handle)
 window.move(Number(x), Number(y))
 window.connect('map-event', () => print('there'))
