@@ -59,6 +59,15 @@ test('in a narrow window the sidebar comes as a drawer, and gives the focus back
   await home.keyboard.press('Escape')
   await sidebar().waitFor({ state: 'detached' })
   expect(await opener.evaluate((element) => element === document.activeElement)).toBe(true)
+
+  // One that was open when the window grew doesn't lie over the page when it is narrow again.
+  await opener.click()
+  await sidebar().waitFor()
+  await home.setViewportSize({ width: 1280, height: 800 })
+  await opener.waitFor({ state: 'detached' })
+  await home.setViewportSize({ width: 700, height: 800 })
+  await opener.waitFor()
+  await sidebar().waitFor({ state: 'detached' })
 })
 
 test('a memo that the address names opens over the list, once', async () => {
