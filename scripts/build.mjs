@@ -12,6 +12,7 @@ import {
 } from 'node:fs'
 import { basename, dirname, join } from 'node:path'
 import { lockedPath, projectFolder } from './prepare.mjs'
+import { takeTurn } from './programs.mjs'
 
 const distFolder = join(projectFolder, 'dist')
 const stampFolder = join(distFolder, '.stamps')
@@ -157,10 +158,19 @@ export const wereBuilt = (names) => names.every((name) => existsSync(stampOf(nam
  * their places together: a build that breaks off leaves the last version, whose parts fit each other.
  */
 export async function build(names = shipped()) {
-  const changed = changedOf(names)
-  if (changed.length === 0) return
+  if (isUpToDate(names)) return
   const locked = lockedPath()
   if (locked) throw new Error(`you may not write into ${locked}.`)
+  const endTurn = await takeTurn('build')
+  try {
+    await buildAll(changedOf(names))
+  } finally {
+    endTurn()
+  }
+}
+
+async function buildAll(changed) {
+  if (changed.length === 0) return
   mkdirSync(stampFolder, { recursive: true })
   removeFresh()
   try {

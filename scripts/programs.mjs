@@ -22,14 +22,17 @@ const TURN_PAUSE_MS = 200
 const LONGEST_TURN_MS = 5 * 60_000
 
 /**
- * Lets one start at a time install and build in this clone: the next one finds everything done. Answers a function
- * that ends the turn.
+ * Lets one start at a time prepare this clone, and one process build in it: the next one finds everything done. Answers
+ * a function that ends the turn.
+ * @param {'start' | 'build'} purpose A start holds its own turn while it builds.
  */
-export async function takeTurn() {
+export async function takeTurn(purpose) {
   const startedAt = performance.now()
   for (let isWaiting = false; performance.now() - startedAt < LONGEST_TURN_MS; isWaiting = true) {
     // Where the disk is full or may not be written there is little to prepare, and kovra opens all the same.
-    const turn = await takePlace(join(projectFolder, 'dist', '.turn')).catch(() => ({ release() {} }))
+    const turn = await takePlace(join(projectFolder, 'dist', `.turn-${purpose}`)).catch(() => ({
+      release() {},
+    }))
     if (turn) return turn.release
     if (!isWaiting) console.log('Another start prepares kovra just now. This one waits for it …')
     await pause(TURN_PAUSE_MS)

@@ -23,7 +23,7 @@ endWithNpm()
 const links = process.argv.slice(2)
 const hasDisplay = Boolean(process.env.DISPLAY || process.env.WAYLAND_DISPLAY)
 if (hasDisplay && (await bringForward())) process.exit(0)
-const endTurn = await takeTurn()
+const endTurn = await takeTurn('start')
 const hasPackages = installNodePackages()
 const opensWindows = hasDisplay && installDesktopPackages()
 const programs = ['web', 'service', 'pageServer', 'instance', ...(opensWindows ? WINDOW_PROGRAMS : [])]
