@@ -4,7 +4,7 @@ import { expect, test } from 'vitest'
 import { cardOf, chooseOnCard } from '../memo/cardMenu'
 import { consentToAi } from '../support/ai'
 import { setUpJourneys } from '../support/journey'
-import { button, goTo, signOut } from '../support/pages'
+import { button, goTo, signOut, syncNow } from '../support/pages'
 
 const journey = setUpJourneys()
 const written = (page: Page) => page.locator('[contenteditable=true]:focus')
@@ -64,7 +64,7 @@ test('an unfinished edit is gone on with in the recycle bin', async () => {
   const page = await journey.open(['<p>roses</p>', '<p>tulips</p>'])
   await beginEdit(page, 'roses', ' in bloom')
   await deleteElsewhere('roses')
-  await page.getByRole('button', { name: '同步' }).dispatchEvent('click')
+  await syncNow(page)
   await cardOf(page, 'roses').waitFor({ state: 'detached' })
   await goTo(page, '/mine?source=recycle')
   await page.reload()

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { pages, service, setUpServiceAndPages } from '../support/journey'
+import { syncNow } from '../support/pages'
 
 setUpServiceAndPages()
 
@@ -80,7 +81,7 @@ test('what other devices write does not move what the user reads', async () => {
   const before = (await memo.boundingBox())!
 
   await service.addMemos(email, [{ content: '<p>from the phone</p>' }, { content: '<p>from the watch</p>' }])
-  await page.getByRole('button', { name: '同步' }).click()
+  await syncNow(page)
   await page.locator('[aria-setsize="302"]').first().waitFor()
   expect(Math.abs((await memo.boundingBox())!.y - before.y)).toBeLessThan(2)
 
@@ -93,7 +94,7 @@ test('what other devices write does not move what the user reads', async () => {
   await edited.locator('[contenteditable]:focus').waitFor()
   const place = (await edited.boundingBox())!
   await service.addMemos(email, [{ content: `<p>tea${'</p><p>tea'.repeat(30)}</p>` }, { content: 'cake' }])
-  await page.getByRole('button', { name: '同步' }).dispatchEvent('click')
+  await syncNow(page)
   await page.locator('[aria-setsize="304"]').first().waitFor()
   expect(Math.abs((await edited.boundingBox())!.y - place.y)).toBeLessThan(2)
 })

@@ -2,12 +2,11 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import type { Parameters } from '@common/service/signature'
 import { service, setUpJourneys } from '../support/journey'
+import { syncNow } from '../support/pages'
 
 const journey = setUpJourneys()
 
 const cards = (page: Page) => page.getByRole('feed').getByRole('article')
-/** By a click that reaches the button below a question too. */
-const sync = (page: Page) => page.getByRole('button', { name: '同步' }).dispatchEvent('click')
 
 /** Opens the bin of somebody who deleted these memos. */
 async function openBin(...texts: string[]): Promise<Page> {
@@ -34,7 +33,7 @@ test('a memo that another device takes out of the bin leaves it here too, and on
   await restoreOnThePhone('soup')
   await onThePhone('PUT', '/api/v2/memo/:slug', 'soup', { content: '<p>soup with leeks</p>' })
   await deleteOnThePhone('live')
-  await sync(page)
+  await syncNow(page)
   await cards(page).getByText('live').waitFor()
   expect(await cards(page).count()).toBe(1)
 })
@@ -44,7 +43,7 @@ test('emptying the bin erases what the question counted, and nothing that came t
   await page.getByRole('button', { name: '清空回收站' }).dblclick()
   await page.getByText('回收站中的 1 条笔记').waitFor()
   await deleteOnThePhone('live')
-  await sync(page)
+  await syncNow(page)
   await cards(page).getByText('live').waitFor()
   await page.getByRole('button', { name: '确定清空' }).click()
   await cards(page).getByText('soup').waitFor({ state: 'detached' })

@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core'
 import { beforeEach, expect, test } from 'vitest'
 import { getMemoUrl } from '@common/pages/memoAddress'
 import { setUpJourneys } from '../support/journey'
+import { syncNow } from '../support/pages'
 import { until } from '../support/processes'
 
 /** Short on a card, several lines in the editor. */
@@ -66,7 +67,7 @@ test('an editor outlasts the deletion of its memo elsewhere, and saves a memo of
   const { slug } = memos.find(({ content }) => content.includes('Old plan'))!
   await journey.service.call('DELETE', `/api/v2/memo/${slug}`, {}, access_token)
   await journey.service.addMemos(journey.email, [{ content: '<p>From the phone</p>' }])
-  await page.getByRole('button', { name: '同步' }).dispatchEvent('click')
+  await syncNow(page)
   await card('From the phone').waitFor()
   await page.keyboard.type('and newer ')
   await page.keyboard.press('Control+Enter')
@@ -91,7 +92,7 @@ test('one of several pinned memos is edited in its place, whatever is pinned els
     journey.email,
     ['four', 'five', 'six'].map((text) => ({ content: `<p>pin ${text}</p>`, pin: 9 })),
   )
-  await own.getByRole('button', { name: '同步' }).dispatchEvent('click')
+  await syncNow(own)
   await own.locator('.pinned-stack').getByText('pin six').waitFor()
   await own.keyboard.type('words more')
   await own.keyboard.press('Control+Enter')

@@ -94,7 +94,10 @@ async function startClient(
   const client = run(process.execPath, [CLIENT], {
     env: { ...environment, WEBKIT_INSPECTOR_SERVER: inspector, KOVRA_TEST_CHANNEL: channel },
   })
-  const ask = await openTestChannel(channel)
+  const ask = await Promise.race([
+    openTestChannel(channel),
+    client.ended.then((end) => Promise.reject(new Error(`The client ended (${end}):\n${client.output()}`))),
+  ])
   const driverPort = await freePort()
   const driver = run('WebKitWebDriver', [`--port=${driverPort}`, `--target=${inspector}`])
   let session: Promise<WebDriver> | undefined

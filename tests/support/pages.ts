@@ -3,7 +3,7 @@ import type { Browser, Page } from 'playwright-core'
 import { launchChromium } from './chromium'
 import { projectFolder } from './build'
 import { markAsSeen, SEEN_NOTICES } from './notices'
-import { run } from './processes'
+import { run, until } from './processes'
 import type { TestService } from './service'
 
 export interface TestPages {
@@ -64,6 +64,19 @@ export async function startTestPages(
 export async function signOut(page: Page): Promise<void> {
   await page.locator('.user-menu-trigger').click()
   await page.getByRole('menuitem', { name: '退出' }).click()
+}
+
+/**
+ * Has the page ask the service for news. Its button takes no press while a sync runs, which may have asked already. The
+ * press reaches it below a question too, and takes the focus from nobody.
+ */
+export async function syncNow(page: Page): Promise<void> {
+  const press = () => {
+    const idle = document.querySelector<HTMLElement>('.sync-button[aria-busy=false]')
+    idle?.click()
+    return idle !== null
+  }
+  await until('the end of the running sync', () => page.evaluate(press))
 }
 
 export const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })

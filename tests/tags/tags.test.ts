@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core'
 import { beforeEach, expect, test } from 'vitest'
 import { switchAi } from '../support/ai'
 import { setUpJourneys } from '../support/journey'
+import { syncNow } from '../support/pages'
 
 const journey = setUpJourneys()
 let page: Page
@@ -186,7 +187,7 @@ test('the list of a tag and its editor follow when another device renames it, an
   await phone.getByRole('textbox', { name: '标签名称' }).fill('yard')
   await phone.keyboard.press('Enter')
   await expect.poll(journey.stored).toContain('<p>#yard weed</p>')
-  await page.getByRole('button', { name: '同步' }).click()
+  await syncNow(page)
   await expect.poll(() => editor.textContent()).toBe('#yard ')
   await page.getByText('#yard weed').waitFor()
   expect(await row('yard').getAttribute('aria-selected')).toBe('true')
