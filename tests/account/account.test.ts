@@ -105,6 +105,8 @@ test('a new account needs the code from its mail; its password can be set anew',
   await page.getByRole('button', { name: '确定' }).click()
   await page.getByText('Newcomer').waitFor()
 
+  // Who is quicker than the rules of the form waits for its captcha.
+  await service.fail({ path: 'app/config', times: 9, action: 'delay', value: 1000 })
   const later = await visit('/forgetpassword')
   await later.askForCode(email)
   await later.fill({ password: ' secret 2', password_again: 'secret 2 ' })
