@@ -3,6 +3,7 @@ import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { consentToAi } from '../support/ai'
 import { setUpJourneys } from '../support/journey'
+import { syncNow } from '../support/pages'
 import { oldMemos } from '../review/memos'
 
 const journey = setUpJourneys()
@@ -40,7 +41,7 @@ async function writeMeanwhile(
   const { y } = (await editor!.boundingBox())!
   await change()
   await journey.service.addMemos(journey.email, [{ content: '<p>#phone</p>' }])
-  await page.locator('.sync-button:not(.is-syncing)').dispatchEvent('click')
+  await syncNow(page)
   await page.getByRole('complementary').getByText('phone', { exact: true }).waitFor({ state: 'attached' })
   await page.locator('.sync-button:not(.is-syncing)').waitFor({ state: 'attached' })
   await arrived()
@@ -144,7 +145,7 @@ test('in sight, while its writer is elsewhere and pins several memos there', asy
   const top = async () => (await page.locator(edited).boundingBox())!.y
   const before = await top()
   for (const text of ['cup5', 'cup6', 'cup7']) await elsewhere('POST', `v1/memo/${await slugOf(text)}/pin`)
-  await page.locator('.sync-button:not(.is-syncing)').dispatchEvent('click')
+  await syncNow(page)
   await page.locator('.pinned-stack .row').nth(2).waitFor({ state: 'attached' })
   await expect.poll(async () => Math.abs((await top()) - before)).toBeLessThan(2)
 })

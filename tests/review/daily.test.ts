@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import type { ControlMemo } from '../../service/control/memos'
 import { openSettings } from '../account/settingsPage'
 import { setUpJourneys } from '../support/journey'
+import { syncNow } from '../support/pages'
 import { oldMemos } from './memos'
 
 const journey = setUpJourneys()
@@ -109,7 +110,7 @@ test('a memo that another device deletes leaves the open review', async () => {
   const { access_token } = await journey.service.signIn(journey.email)
   await journey.service.call('DELETE', `/api/v2/memo/${await current(page)}`, {}, access_token)
   expect(await journey.stored()).toHaveLength(19)
-  await page.locator('.sync-button:not(.is-syncing)').dispatchEvent('click')
+  await syncNow(page)
   await page.getByText('1/11 条笔记').waitFor()
 })
 
@@ -124,7 +125,7 @@ test('the review page pages on once the editor of a memo is closed that another 
 
   const { access_token } = await journey.service.signIn(journey.email)
   await journey.service.call('DELETE', `/api/v2/memo/${slug}`, {}, access_token)
-  await page.locator('.sync-button:not(.is-syncing)').dispatchEvent('click')
+  await syncNow(page)
   await page.locator('.stage [contenteditable=true]').press('Escape')
   await page.locator(`.stage .memo-card:not([data-slug="${slug}"])`).waitFor()
   await press(page, '下一条')
