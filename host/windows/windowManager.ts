@@ -49,7 +49,7 @@ export class WindowManager {
 
   /**
    * A memo of the quick-note window is stored: it stays on the desktop in that place, unless the user wants not, or has
-   * locked the client. Who writes on keeps the window, and its keys.
+   * locked the client. Who writes on keeps the window, and its keys; who has put it away meanwhile sees it no more.
    */
   afterPublish(slug: string): void {
     const { trayWindow } = this
@@ -62,7 +62,7 @@ export class WindowManager {
       this.pinWindow.pin({
         slug,
         bounds: note.state.bounds,
-        mayShow: () => !trayWindow.isUnsaved,
+        mayShow: () => note.state.isVisible && !trayWindow.isUnsaved,
         // The user may be back in another program.
         mayFocus: () => note.state.isFocused,
         onShown: () => trayWindow.hideTrayWindowAfterPublish(),

@@ -116,6 +116,15 @@ test('who writes the next quick note already keeps its window', async () => {
   expect([note.state.isFocused, pinned!.isClosed, windows()]).toEqual([true, true, []])
 })
 
+test('who has put the saved quick note away already does not get it back', async () => {
+  const { note, windows } = await storeQuickNote()
+  const [pinned] = windows()
+  note.pressClose()
+  await pass(0)
+  pinned!.command('show-memo-window', { height: 90, initial: true })
+  expect([note.state.isVisible, pinned!.isClosed, windows()]).toEqual([false, true, []])
+})
+
 test.each([
   ['a page with nothing unsaved', ['pin-window:close-ready'], 0, true],
   ['a page that does not answer', [1500, 'pin-window:close-ready'], 0, false],
