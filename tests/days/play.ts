@@ -171,12 +171,16 @@ const FAULTS: Record<Fault, Pick<ServiceFault, 'action' | 'value'>> = {
   error: { action: 'status', value: 502 },
 }
 
-/** Until the service has everything. */
+/**
+ * Until the service has everything, and the page is online: on a busy machine it may have waited in vain for an answer,
+ * and a click on the button lets it try again.
+ */
 async function syncAll(user: User): Promise<void> {
   await until('the end of the sync', async () => {
     await user.page.run(() => document.querySelector<HTMLElement>('.sync-button:not(.is-syncing)')?.click())
     await user.waitFor(LOADING_MS, () => !!document.querySelector('.sync-button:not(.is-syncing)'))
-    return (await user.page.run(countQueued)) === 0
+    const isOffline = await user.isThere('.offline-notice')
+    return !isOffline && (await user.page.run(countQueued)) === 0
   })
 }
 
