@@ -179,7 +179,7 @@ async function syncAll(user: User): Promise<void> {
   await until('the end of the sync', async () => {
     await user.page.run(() => document.querySelector<HTMLElement>('.sync-button:not(.is-syncing)')?.click())
     await user.waitFor(LOADING_MS, () => !!document.querySelector('.sync-button:not(.is-syncing)'))
-    const isOffline = await user.isThere('.offline-notice')
+    const isOffline = await user.isThere('.sync-button[aria-label*="离线"]')
     return !isOffline && (await user.page.run(countQueued)) === 0
   })
 }
