@@ -11,6 +11,7 @@ const MEMOS = memosOf('#garden/roses prune', '#garden weed', '#R&amp;D lab notes
 const sidebarRow = (page: Page) =>
   page.getByRole('navigation').getByRole('button', { name: 'AI 洞察', exact: true })
 const report = (page: Page) => page.locator('.report-card .insight-report').last()
+const running = (page: Page) => page.getByText(/正在阅读|洞察思考中/).waitFor()
 const finished = (page: Page) => page.getByText('已完成洞察思考').waitFor()
 
 async function openOverview(page: Page) {
@@ -109,10 +110,12 @@ test('a perspective follows a tag that gets another name', async () => {
 
 test('what ends behind the user’s back is told: a running insight, and AI that another device switches off', async () => {
   const { page, email } = await visit(MEMOS)
-  await service.setAiPace(email, 200)
+  await service.setAiPace(email, 1000)
   await runOverview(page)
+  await running(page)
   await button(page, '返回').click()
   await page.getByText('洞察正在生成中').waitFor()
+  await service.setAiPace(email, 0)
   await finished(page)
   await page.getByText('洞察正在生成中').waitFor({ state: 'detached' })
   await button(page, '返回').click()
@@ -169,9 +172,9 @@ test('a stream that can’t be had leaves no spinner', async () => {
 
 test('an insight outlasts a reload, and is unseen until it has been read', async () => {
   const { page, email } = await visit(MEMOS)
-  await service.setAiPace(email, 300)
+  await service.setAiPace(email, 1000)
   await runOverview(page)
-  await page.getByText(/正在阅读|洞察思考中/).waitFor()
+  await running(page)
   await page.reload()
   await service.setAiPace(email, 0)
   await page.locator('.sidebar-row .unread-dot').waitFor()

@@ -46,6 +46,8 @@ test('unpacked and opened without a network, an export shows every memo once, an
     .first()
     .setInputFiles({ name: 'new.png', mimeType: 'image/png', buffer: PICTURE })
   await page.locator('.editor img').first().waitFor()
+  // Until the service has refused it, the memo waits for its picture.
+  await page.locator('.editor-tile-progress').waitFor({ state: 'detached' })
   await page.locator('.ProseMirror').first().press('Control+Enter')
   await page.getByRole('article').filter({ hasText: 'not synced yet' }).waitFor()
 
