@@ -130,8 +130,9 @@ test('a window with a draft of its own refuses the hand-over, and both drafts st
   await desktop.display.type('pot')
   await holds(agent, 'teapot')
 
+  const messages = await main.followMessages()
   await press(main, '[aria-label=在新窗口打开]')
-  await expect.poll(() => main.text('.snackbar-container')).toContain('未能完成窗口交接')
+  await expect.poll(messages).toContain('未能完成窗口交接')
   await holds(main, 'tea')
   await holds(agent, 'teapot')
 }, 180_000)

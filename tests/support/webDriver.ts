@@ -84,6 +84,24 @@ export class Page {
   text = (selector: string) =>
     this.run((wanted) => document.querySelector<HTMLElement>(wanted)?.innerText ?? null, selector)
 
+  /** Notes down the page's short messages from now on. Answers a function that reads them, also those that have gone. */
+  async followMessages(): Promise<() => Promise<string>> {
+    await this.run(() => {
+      const { dataset } = document.documentElement
+      dataset.messages = ''
+      const note = () => {
+        for (const { textContent } of document.querySelectorAll('.snackbar-message'))
+          if (!dataset.messages!.includes(textContent)) dataset.messages += `${textContent}\n`
+      }
+      new MutationObserver(note).observe(document.body, {
+        childList: true,
+        subtree: true,
+        characterData: true,
+      })
+    })
+    return () => this.run(() => document.documentElement.dataset.messages!)
+  }
+
   async click(selector: string): Promise<void> {
     await this.call(`/element/${await this.find(selector)}/click`)
   }

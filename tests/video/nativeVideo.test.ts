@@ -33,8 +33,9 @@ test('a video that could not be uploaded outlasts a restart, and arrives upright
   const page = await signInDesktop(desktop, service, ANA)
   await expect.poll(() => has('.editor input[type=file]'), PATIENTLY).toBe(true)
 
+  const messages = await page.followMessages()
   await page.run(pick, 'broken.mov', btoa('no video at all'))
-  await expect.poll(() => page.text('body'), PATIENTLY).toMatch(/暂不支持该视频格式|format is not supported/)
+  await expect.poll(messages, PATIENTLY).toMatch(/暂不支持该视频格式|format is not supported/)
 
   await service.fail({ path: '^/objects/', times: 1000, action: 'drop' })
   await page.run(pick, 'walk.mov', await filming)
