@@ -9,6 +9,8 @@ import { copyFrom } from '../support/clipboard'
 import { countDraftFiles } from '../support/draftFiles'
 import { dragFile } from '../support/dragFile'
 import { signInDesktop, startDesktop, type TestDesktop } from '../support/desktop'
+import { mouseOver } from '../support/pointer'
+import { until } from '../support/processes'
 import { startTestService, type TestService } from '../support/service'
 
 const ANA = 'ana@example.org'
@@ -103,7 +105,23 @@ test('pictures are pasted and dropped, and outlast the loss of the service and o
   await desktop.window('main', ({ state }) => state.isFocused)
   await expect.poll(tiles, { timeout: 20_000 }).toBe(3)
 
+  // Who puts the pictures into another order goes on writing.
   await focusEditor()
+  const client = await desktop.page()
+  const tileFacts = () =>
+    client.run(() =>
+      [...document.querySelectorAll('.editor-image-sort-item')].map((tile) => {
+        const { left, top } = tile.getBoundingClientRect()
+        return { name: tile.getAttribute('aria-label'), x: left + 20, y: top + 40 }
+      }),
+    )
+  const order = (facts: { name: string | null }[]) => facts.map(({ name }) => name).join()
+  const before = await tileFacts()
+  const mouse = await mouseOver(desktop)
+  await until('another order', async () => {
+    await mouse.drag(before[2]!, before[0]!)
+    return order(await tileFacts()) !== order(before)
+  })
   await desktop.display.type('colours')
   await desktop.display.press('ctrl+Return')
   await expect.poll(shownPictures).toBe(3)
