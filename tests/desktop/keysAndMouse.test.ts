@@ -72,7 +72,7 @@ test('dragged words move to their new place, and back with one step', async () =
   await mouse.drag({ x: word.left, y: word.y }, { x: word.right, y: word.y })
   await expect.poll(selected).toBe('two ')
   const { left, y } = await placeOfText(page, EDITOR, 'four')
-  await mouse.drag(word, { x: left + 1, y })
+  await mouse.carry(word, { x: left + 1, y })
   await expect.poll(written).toBe('one three two four')
   await press('ctrl+z')
   await expect.poll(written).toBe('one two three four')
@@ -89,7 +89,7 @@ test('after words were dragged, the next drag moves the border between the colum
   const word = await placeOfText(page, EDITOR, 'some ')
   await mouse.drag({ x: word.left, y: word.y }, { x: word.right, y: word.y })
   await expect.poll(selected).toBe('some ')
-  await mouse.drag(word, { x: (await placeOfText(page, EDITOR, 'drag')).left + 1, y: word.y })
+  await mouse.carry(word, { x: (await placeOfText(page, EDITOR, 'drag')).left + 1, y: word.y })
   await expect.poll(written).toBe('words to some drag')
   for (const way of [-20, 20]) {
     const from = await border()

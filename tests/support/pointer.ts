@@ -57,7 +57,7 @@ export async function mouseOver(desktop: TestDesktop) {
   const use = (...commands: string[]) => desktop.display.command('xdotool', ...commands)
   const onScreen = ({ x, y }: Place) => ({ x: Math.round(corner.x + x), y: Math.round(corner.y + y) })
   const to = (place: Place) => ['mousemove', ...Object.values(onScreen(place)).map(String)]
-  return {
+  const mouse = {
     onScreen,
     click: (place: Place, times = 1) => use(...to(place), 'click', '--repeat', String(times), '1'),
     /** Begins with a small step, as a hand does: a web view takes no leap for a drag. */
@@ -74,7 +74,25 @@ export async function mouseOver(desktop: TestDesktop) {
         await use('mouseup', '1')
       }
     },
+    /** Carries selected words to another place, and lets go once the page takes them there. */
+    async carry(from: Place, target: Place): Promise<void> {
+      const page = await desktop.page()
+      let step = 0
+      await mouse.drag(from, target, async () => {
+        await page.run(() => {
+          const { dataset } = document.body
+          dataset.asked = '0'
+          window.ondragover = () => (dataset.asked = String(Number(dataset.asked) + 1))
+        })
+        await until('a page that takes the words', async () => {
+          await use(...to({ x: target.x + (++step % 2), y: target.y }))
+          // When it is asked again, its first answer has arrived.
+          return page.run(() => Number(document.body.dataset.asked) > 1)
+        })
+      })
+    },
   }
+  return mouse
 }
 
 /** Where the first such text stands in the page, from its first letter to behind its last. */
