@@ -55,6 +55,11 @@ class NativeDevice implements Device, Desktop {
     this.page = this.main = new NativePage(client.display, main)
   }
 
+  /** Of the window in which the user is. */
+  private get role() {
+    return this.page === this.main ? 'main' : 'pinned-memo'
+  }
+
   /** The other page is that of a memo in a window of its own. */
   async changePage(): Promise<void> {
     if (this.page !== this.main) return this.closePinned()
@@ -88,7 +93,7 @@ class NativeDevice implements Device, Desktop {
 
   async resize(width: number, height: number): Promise<void> {
     const { command } = this.client.display
-    await this.client.window(this.page === this.main ? 'main' : 'pinned-memo', ({ state }) => state.isFocused)
+    await this.client.window(this.role, ({ state }) => state.isFocused)
     const window = (await command('xdotool', 'getactivewindow')).trim()
     const size = [`${width}`, `${height}`]
     await command('xdotool', 'windowmove', window, '0', '0', 'windowsize', '--sync', window, ...size)
@@ -101,9 +106,15 @@ class NativeDevice implements Device, Desktop {
 
   async moveWindow(): Promise<void> {
     const { command } = this.client.display
-    const { bounds } = (await this.client.window('main')).state
-    const [x, y] = [bounds.x + 500, bounds.y + 300]
-    const at = (way: number) => ['mousemove', `${x + way}`, `${y + way}`, 'sleep', '0.05']
+    const { bounds } = (await this.client.window(this.role)).state
+    const place = (start: number, length: number, way: number) => `${Math.round(start + length / 3 + way)}`
+    const at = (way: number) => [
+      'mousemove',
+      place(bounds.x, bounds.width, way),
+      place(bounds.y, bounds.height, way),
+      'sleep',
+      '0.05',
+    ]
     const back = bounds.x > 100 ? -1 : 1
     await command('xdotool', ...at(0), 'keydown', 'alt', 'mousedown', '1')
     await command(
