@@ -112,3 +112,17 @@ test('signed requests and uploads reach the service, however long ago it showed 
   for (const path of ['/objects/video.mp4', '/support-files/picture.png'])
     expect(await ask(path, { Authorization: 'Bearer leave' })).toBeGreaterThan(0)
 })
+
+test('a sign-out while the service shows that it is ours leaves nothing behind', async () => {
+  const service = await startTestService()
+  onTestFinished(() => service.close())
+  await service.addAccount({ email: ANA })
+  const storage = browserStorage(await service.signIn(ANA))
+  const signOutMeanwhile: typeof fetch = async (address, options) => {
+    const answer = await fetch(address, options)
+    storage.setItem('kovra_auth', '')
+    return answer
+  }
+  await keepTokensFromStrangers(signOutMeanwhile, { storage })(`${service.address}/api/v1/user/me`)
+  expect(storage.getItem('kovra_auth_proof')).toBeNull()
+})

@@ -50,6 +50,9 @@ export function keepTokensFromStrangers(
 
   function remember(): void {
     hasProvenHere = true
+    const { refreshToken, accessToken } = storedTokens(storage)
+    // Its user may have signed out meanwhile: nothing is left then, and the next session has a service of its own.
+    if (!refreshToken && !accessToken) return
     try {
       if (storage.getItem(SESSION_KEYS.proof) === null) storage.setItem(SESSION_KEYS.proof, '1')
     } catch {
