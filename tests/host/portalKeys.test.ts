@@ -65,6 +65,11 @@ test('a key that another program holds, or that no desktop hears, works in every
       expect(await (await desktop!.page()).askHost('get-refused-hotkeys')).toContainEqual(NEW_UNHEARD)
     }
     await desktop!.window('main', ({ state }) => state.isFocused)
+    // A page that is just being left takes keys with it.
+    await until('the home page', async () => {
+      const page = await desktop!.page()
+      return page.run(() => !!document.querySelector('.editor-text')).catch(() => false)
+    })
     await display.press('ctrl+shift+n')
     await desktop!.window('quick-note', ({ state }) => state.isFocused)
     await display.press('ctrl+shift+n')
