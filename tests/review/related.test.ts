@@ -106,7 +106,9 @@ test('the walk edits a memo that has not been pulled', async () => {
   const page = await journey.open(['<p>coffee beans roasted here</p>'])
   await page.getByText('roasted here').waitFor()
   await page.route(/memo\/(latest_)?updated/, (route) => route.abort())
-  await journey.service.addMemos(journey.email, [{ content: '<p>coffee beans roasted afar</p>' }])
+  // The service refuses an edit of the same second: somebody else may have written in it.
+  const updated_at = Math.floor(Date.now() / 1000) - 60
+  await journey.service.addMemos(journey.email, [{ content: '<p>coffee beans roasted afar</p>', updated_at }])
   await page.getByRole('button', { name: '随机漫步', exact: true }).click()
   await page.locator('.rw-node', { hasText: 'afar' }).press('Enter')
   await page.locator('.rw-node', { hasText: 'afar' }).getByRole('button', { name: '编辑' }).click()

@@ -1,6 +1,6 @@
 import { isRecord, parseJson } from '@common/checks'
 import type { TextStorage } from '@web/services'
-import { leavePageOfAccount, pageStorage, useRootStore } from '@web/store'
+import { leavePageOfAccount, pageStorage, removeLateKeys, useRootStore } from '@web/store'
 import { tellHostOfLeaving } from './host/leaving'
 
 const userIn = (stored: string | null): unknown => {
@@ -16,8 +16,10 @@ export function leaveWithOtherWindows(storage: TextStorage): void {
   storage.onOtherWindowChange((key) => {
     if (key !== 'me' && key !== null) return
     const { me } = useRootStore()
-    if (userIn(pageStorage.get('me')) === me?.id) return
+    const user = userIn(pageStorage.get('me'))
+    if (user === me?.id) return
     pageStorage.seal()
+    if (user === undefined) removeLateKeys()
     tellHostOfLeaving()
     // Loaded again as it is, the page would lead the next user to the tag or search of this one.
     if (!me || !leavePageOfAccount()) location.reload()

@@ -69,6 +69,14 @@ export function removeAccountKeys({ keepDrafts }: { keepDrafts: boolean }): void
     if (!isOfDevice(key) && !(keepDrafts && isOfDrafts(key))) pageStorage.remove(key)
 }
 
+/**
+ * Another window has signed the user out, and removed all that was stored. This page may have written something once more
+ * before it heard of that.
+ */
+export function removeLateKeys(): void {
+  for (const key of pageStorage.written) if (!isOfDevice(key) && !isOfDrafts(key)) pageStorage.remove(key)
+}
+
 /** Gives the user who signed in their own drafts, and puts those of another aside. */
 export function claimDrafts(userId: number | string): void {
   const user = String(userId)

@@ -5,7 +5,7 @@ import { forgetModules, trackModules } from './moduleReset'
 import { createPageStorage, usePageStorage } from './pageStorage'
 import { persistModules } from './persistModules'
 
-export { draftKeys, writeDraftsAgain } from './accountStorage'
+export { draftKeys, removeLateKeys, writeDraftsAgain } from './accountStorage'
 export * from './modules/apiEnv'
 export * from './modules/app'
 export * from './modules/memoList'

@@ -30,6 +30,8 @@ export interface PageStorage {
   keys(): string[]
   /** Tells the key that another window has changed, null for all of them. */
   onOtherWindowChange: TextStorage['onOtherWindowChange']
+  /** The keys that this page has written. */
+  readonly written: ReadonlySet<string>
   /** True once the account has left this page. */
   readonly isSealed: boolean
   /**
@@ -45,11 +47,13 @@ export interface PageStorage {
 export const SESSION_GENERATION = 'kovra_auth_gen'
 
 export function createPageStorage(storage: TextStorage): PageStorage {
+  const written = new Set<string>()
   let isSealed = false
   let generation = storage.getItem(SESSION_GENERATION)
   /** Another window may have signed the user out already: the news takes a moment to arrive. */
   const isOver = () => isSealed || storage.getItem(SESSION_GENERATION) !== generation
   return {
+    written,
     get isSealed() {
       return isSealed
     },
@@ -61,6 +65,7 @@ export function createPageStorage(storage: TextStorage): PageStorage {
     remove: (key) => storage.removeItem(key),
     set(key, text) {
       if (isOver()) return
+      written.add(key)
       try {
         if (text === null) storage.removeItem(key)
         else storage.setItem(key, text)

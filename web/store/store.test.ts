@@ -7,7 +7,7 @@ import { usePageData, type DataLayer } from '@web/data'
 import { createServices, usePageServices } from '@web/services'
 import { ScriptedService, SimulatedBrowser, createTestPage } from '@web/services/testing'
 import { createPageStore, useApiEnvStore, useAppStore, useNetworkDebugStore, useRootStore } from './index'
-import { claimDrafts, draftKeys } from './accountStorage'
+import { claimDrafts, draftKeys, removeLateKeys } from './accountStorage'
 import { useMemoFloatStore } from './modules/memoFloat'
 import { asTexts, createPageStorage, storedValue, usePageStorage } from './pageStorage'
 import { pageAfterSignOut } from './root/signOut'
@@ -214,6 +214,14 @@ test('a window writes nothing more once another one has signed the user out', ()
   disk.set('kovra_auth_gen', '1')
   useAppStore().updateZenMode(false)
   expect(disk.has('store:app')).toBe(false)
+})
+
+test('what a window wrote before it heard of the sign-out goes too, but not what others write since', () => {
+  useAppStore().updateZenMode(true)
+  useApiEnvStore().updateApiEnv('test')
+  disk.set('redirect_path_after_login', '/mine')
+  removeLateKeys()
+  expect([...disk.keys()].sort()).toEqual(['kovra_api_env', 'redirect_path_after_login'])
 })
 
 test('no late answer undoes a newer choice', async () => {
