@@ -64,6 +64,13 @@ test('asked for before its page can take a key, the window comes once it can', a
   expect(note.state.isVisible).toBe(false)
   note.command('page-view', 'rendered')
   expect(isOpen(note)).toBe(true)
+
+  await press()
+  note.startLoading()
+  await press()
+  expect(note.state.isVisible).toBe(false)
+  note.command('page-view', 'rendered')
+  expect(isOpen(note)).toBe(true)
 })
 
 test('the window grows with its text as far as the display goes, and returns to the size its user gave it', async () => {

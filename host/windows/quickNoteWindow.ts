@@ -108,16 +108,17 @@ export class TrayWindowController {
         win.send('tray-process-messages', { type: 'show' })
       },
     })
-    recoverPage(win, {
-      beforeReload: () => {
-        this.isReady = this.isUnsaved = false
-        // A page starts unpinned.
-        this.pinWindow(false)
-      },
-      giveUp: () => this.remove(),
-    })
+    recoverPage(win, { beforeReload: () => this.forgetPage(), giveUp: () => this.remove() })
+    // A page that has lost its database loads itself anew.
+    win.on('page-started', () => this.forgetPage())
     win.load('kovra://./index.html/#/tray')
     return win
+  }
+
+  private forgetPage(): void {
+    this.isReady = this.isUnsaved = false
+    // A page starts unpinned.
+    this.pinWindow(false)
   }
 
   /** On macOS the window hangs below the tray icon until the user moves it. */

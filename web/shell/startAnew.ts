@@ -17,7 +17,8 @@ export function startAnew(): void {
     const delay = Math.max(LEAST_REST_MS, LEAST_PAGE_LIFE_MS - performance.now())
     timer = setTimeout(() => location.reload(), delay)
   }
-  for (const type of ['input', 'compositionstart', 'compositionend'])
+  // Who has just come to the window is about to type.
+  for (const type of ['focus', 'input', 'compositionstart', 'compositionend'])
     window.addEventListener(
       type,
       (event) => {
