@@ -163,6 +163,16 @@ test('while the window becomes so narrow that the memos above take more lines', 
   await expect.poll(async () => Math.abs((await place()) - y)).toBeLessThan(2)
 })
 
+test('in sight, also when only the first line of its card was', async () => {
+  const page = await home(Array.from({ length: 8 }, () => '<p>roses pruned and watered</p>'.repeat(5)))
+  const card = page.locator('.memo-list .memo-card').nth(3)
+  const { y } = (await card.boundingBox())!
+  await page.setViewportSize({ width: 1280, height: Math.round(y) + 40 })
+  await edit(card)
+  const send = page.locator(edited).getByRole('button', { name: /发布笔记/ })
+  await expect.poll(async () => (await send.boundingBox())!.y - y).toBeLessThan(40)
+})
+
 test('beside another memo, when a narrow window puts it far below that', async () => {
   await consentToAi(journey.service, journey.email)
   const page = await home()

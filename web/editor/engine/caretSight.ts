@@ -6,6 +6,10 @@ import { Extension } from '@tiptap/core'
 import { Plugin } from '@tiptap/pm/state'
 import type { EditorView } from '@tiptap/pm/view'
 
+/** The whole editor, its buttons too, as far as there is room. */
+export const showEditor = ({ dom }: EditorView) =>
+  dom.closest('.editor')?.scrollIntoView({ block: 'nearest' })
+
 function keepCaretInSight(view: EditorView) {
   /** As of the last frame: when the window tells of its new size, the text has moved already. */
   let isInSight = true
@@ -19,7 +23,7 @@ function keepCaretInSight(view: EditorView) {
     frame = requestAnimationFrame(() => {
       frame = requestAnimationFrame(() => {
         frame = 0
-        view.dom.closest('.editor')?.scrollIntoView({ block: 'nearest' })
+        showEditor(view)
         view.dispatch(view.state.tr.scrollIntoView())
       })
     })
