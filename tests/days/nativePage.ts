@@ -92,7 +92,9 @@ export class NativePage implements UserPage {
 
   async reload(): Promise<void> {
     await this.run(() => void Object.assign(window, { isOld: true }))
-    await this.press('Control+r')
+    // From a small window the key reaches the main one.
+    if (await this.run(() => location.hash.startsWith('#/mine'))) await this.press('Control+r')
+    else await this.run(() => setTimeout(() => location.reload()))
     await until('the new page', () => this.run(() => !('isOld' in window)).catch(() => false))
   }
 

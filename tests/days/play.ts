@@ -123,6 +123,8 @@ export class World {
     const { device } = user
     await device.desktop?.comeHome()
     await device.resize(WIDTH, HEIGHT)
+    // Memos that are being chosen show less.
+    await user.page.run(endSelection)
     await syncAll(user)
     const views = await readViews(user.page, visited)
     if (!readsOther) return views
@@ -182,6 +184,12 @@ async function syncAll(user: User): Promise<void> {
     const isOffline = await user.isThere('.sync-button[aria-label*="离线"]')
     return !isOffline && (await user.page.run(countQueued)) === 0
   })
+}
+
+/** Runs in the page. */
+function endSelection(): void {
+  const isEnd = ({ innerText }: HTMLElement) => innerText.trim() === '完成'
+  if (document.querySelector('.bottom-bar')) [...document.querySelectorAll('button')].find(isEnd)?.click()
 }
 
 /** Runs in the page: how many changes wait for the service. */

@@ -1,6 +1,9 @@
 /** Reading a list with the keys. */
 import { MisplacedWord, PATIENCE_MS, type User } from '../user'
 
+/** Nobody sees that a list goes on for less. */
+const LEAST_WAY = 20
+
 /** Clicks a card and goes on with the keys, as far as they lead. */
 export async function readOn(user: User): Promise<boolean> {
   const card = await user.find('.home-scroller .memo-card:not(.is-editing)', { patience: 0 })
@@ -11,7 +14,7 @@ export async function readOn(user: User): Promise<boolean> {
     // A click on a card may open something.
     if (!before || before.isCovered) return false
     const isUp = ['PageUp', 'Home'].includes(key)
-    if (isUp ? before.above < 1 : before.below < 1) continue
+    if ((isUp ? before.above : before.below) < LEAST_WAY) continue
     await user.page.press(key)
     const hasMoved = await user.waitFor(PATIENCE_MS, hasScrolledFrom, before.above)
     if (!hasMoved) throw new MisplacedWord(`${key} does nothing in a list that goes on`)
