@@ -109,9 +109,10 @@ export class World {
 
     await service.heal()
     const wasDone = (act: string) => steps.some((step, index) => step.do.startsWith(act) && done[index])
+    const hasTwoPages = wasDone('change-tab') && !device.desktop
+    const views = await this.readOldPages(user, visited, hasTwoPages)
     // An order is that of the page in which it was chosen, until others are loaded.
-    const comparesOther = wasDone('change-tab') && !wasDone('sort-') && !device.desktop
-    const views = await this.readOldPages(user, visited, comparesOther)
+    if (hasTwoPages && wasDone('sort-')) views.length = 0
     await device.beginAnew()
     await seeFirstMemos(user)
     await syncAll(user)
