@@ -101,8 +101,9 @@ async function readAtRest(
     for (const { innerText } of leftOut) text = text.replace(innerText, () => '')
     const main = text
       .split('\n')
-      // Minutes pass between the two pages, and a long memo stays unfolded until the page is left.
-      .map((line) => line.replace(/刚刚|\d+ ?(秒|分钟|小时)前|^(展开|收起)$/g, '').trim())
+      // Minutes pass between the two pages, and a long memo stays unfolded until the page is left. So does the block of
+      // pinned memos while somebody writes in one, with its button.
+      .map((line) => line.replace(/刚刚|\d+ ?(秒|分钟|小时)前|^(展开|收起|更多)$/g, '').trim())
       .filter(Boolean)
     return { address, lines: [...numbers, ...tags, ...days, ...main], written }
   }
