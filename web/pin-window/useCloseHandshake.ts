@@ -10,7 +10,8 @@ export function useCloseHandshake(
 ): void {
   async function mayClose(action: CloseDecision): Promise<boolean> {
     if (action === 'discard') editor()?.deleteDraft()
-    return action === 'save' ? ((await editor()?.onSubmit()) ?? false) : action === 'discard'
+    // Without an editor the edit has been stored since the user was asked.
+    return action === 'save' ? ((await editor()?.onSubmit()) ?? true) : action === 'discard'
   }
 
   async function onCloseDecision({ action }: { action: CloseDecision }) {
