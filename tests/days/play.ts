@@ -122,17 +122,20 @@ export class World {
   /** What stands in the pages that have lived through the day. */
   private async readOldPages(user: User, visited: string[], readsOther: boolean): Promise<ShownView[]> {
     const { device } = user
+    const read = async (addresses: string[]) => {
+      // Memos that are being chosen show less.
+      await user.page.run(endSelection)
+      return readViews(user.page, addresses)
+    }
     await device.desktop?.comeHome()
     await device.resize(WIDTH, HEIGHT)
-    // Memos that are being chosen show less.
-    await user.page.run(endSelection)
     await syncAll(user)
-    const views = await readViews(user.page, visited)
+    const views = await read(visited)
     if (!readsOther) return views
     // It does not sync now, and must hear of what the first one has brought.
     await device.changePage()
     await device.resize(WIDTH, HEIGHT)
-    return [...views, ...(await readViews(user.page, []))]
+    return [...views, ...(await read([]))]
   }
 }
 
