@@ -92,9 +92,9 @@ class NativeDevice implements Device, Desktop {
   close = () => this.client.stop()
 
   async resize(width: number, height: number): Promise<void> {
-    const { command } = this.client.display
+    const { activeWindow, command } = this.client.display
     await this.client.window(this.role, ({ state }) => state.isFocused)
-    const window = (await command('xdotool', 'getactivewindow')).trim()
+    const window = await activeWindow()
     const size = [`${width}`, `${height}`]
     await command('xdotool', 'windowmove', window, '0', '0', 'windowsize', '--sync', window, ...size)
   }
@@ -144,12 +144,9 @@ class NativeDevice implements Device, Desktop {
 
   async writeQuickNote(text: string): Promise<void> {
     const { display, window } = this.client
-    const former = (await display.command('xdotool', 'getactivewindow')).trim()
+    const former = await display.activeWindow()
     const other = run('xev', ['-event', 'button'], { env: display.environment })
-    await until(
-      'another program',
-      async () => (await display.command('xdotool', 'getactivewindow')).trim() !== former,
-    )
+    await until('another program', async () => (await display.activeWindow()) !== former)
     await display.press('ctrl+shift+n')
     await window('quick-note', ({ state }) => state.isVisible && state.isFocused)
     await display.type(text)

@@ -26,7 +26,6 @@ export const nameOfKey = (key: string): string =>
 /** How far a page goes with one notch of the wheel. */
 const NOTCH_PIXELS = 60
 const POINTER_MS = 1000
-const TO_MIDDLE_OF_WINDOW = ['getactivewindow', 'mousemove', '--window', '%1', '--polar', '0', '0']
 
 /** In the page and on the screen. */
 type Pointer = [pageX: number, pageY: number, screenX: number, screenY: number]
@@ -66,7 +65,7 @@ export class NativePage implements UserPage {
         }
         const pointer = await until('a move', hear, POINTER_MS, 10).catch(() => null)
         // The window is elsewhere. From its middle, the page tells where.
-        if (!pointer) return void (await this.useMouse(...TO_MIDDLE_OF_WINDOW))
+        if (!pointer) return this.moveToMiddle()
         former = pointer
         this.corner = { x: pointer[2] - pointer[0], y: pointer[3] - pointer[1] }
         return isThere(pointer)
@@ -96,6 +95,10 @@ export class NativePage implements UserPage {
     if (await this.run(() => location.hash.startsWith('#/mine'))) await this.press('Control+r')
     else await this.run(() => setTimeout(() => location.reload()))
     await until('the new page', () => this.run(() => !('isOld' in window)).catch(() => false))
+  }
+
+  private async moveToMiddle(): Promise<void> {
+    await this.useMouse('mousemove', '--window', await this.display.activeWindow(), '--polar', '0', '0')
   }
 
   private async useMouse(...command: string[]): Promise<void> {

@@ -110,7 +110,7 @@ test('a pasted picture, a pasted file and a dropped one reach the page', async (
 
 test('what a page offers to save goes where the user says, however long they think about it', async () => {
   const path = join(desktop.display.home, 'hello.txt')
-  const activeWindow = () => onDesktop('xdotool', 'getactivewindow').catch(() => '')
+  const { activeWindow } = desktop.display
   const main = await activeWindow()
   await page.run(() => {
     const link = document.createElement('a')
@@ -118,7 +118,7 @@ test('what a page offers to save goes where the user says, however long they thi
     link.download = 'hello.txt'
     link.click()
   })
-  await expect.poll(async () => ['', main].includes(await activeWindow())).toBe(false)
+  await expect.poll(activeWindow).not.toBe(main)
   await desktop.ask('garbage.collect', null)
   await desktop.ask('garbage.collect', null)
 

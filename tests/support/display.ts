@@ -14,6 +14,8 @@ export interface TestDisplay {
   screenshot(file: string): Promise<void>
   /** Runs one of the small X programs: real keys and clicks with xdotool, window lists with wmctrl. */
   command(program: string, ...args: string[]): Promise<string>
+  /** The number of the window that has the keys. For a moment, as one follows another, there may be none. */
+  activeWindow(): Promise<string>
   /** Presses real keys for each letter of a text. */
   type(text: string): Promise<unknown>
   /** Presses real keys one after another: "ctrl+Return". */
@@ -56,6 +58,13 @@ export async function startDisplay({ size = '1400x1000' } = {}): Promise<TestDis
     home,
     environment,
     command,
+    activeWindow: () =>
+      until('an active window', () =>
+        command('xdotool', 'getactivewindow').then(
+          (number) => number.trim(),
+          () => null,
+        ),
+      ),
     type: (text) => command('xdotool', 'type', '--delay', '5', text),
     press: (...keys) => command('xdotool', 'key', ...keys),
     async screenshot(file) {

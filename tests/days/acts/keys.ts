@@ -4,9 +4,12 @@ import { MisplacedWord, PATIENCE_MS, type User } from '../user'
 /** Nobody sees that a list goes on for less. */
 const LEAST_WAY = 20
 
+/** A pinned one would open the list of those. */
+const LISTED_CARDS = '.home-scroller .memo-card:not(.is-editing, .pinned-stack *)'
+
 /** Clicks a card and goes on with the keys, as far as they lead. */
 export async function readOn(user: User): Promise<boolean> {
-  const card = await user.find('.home-scroller .memo-card:not(.is-editing)', { patience: 0 })
+  const card = await user.find(LISTED_CARDS, { patience: 0 })
   if (!card) return false
   await user.click(card)
   for (const key of ['PageDown', 'PageDown', 'PageDown', 'End', 'PageUp', 'Home']) {
