@@ -108,6 +108,8 @@ async function readAtRest(
     return { address, lines: [...numbers, ...tags, ...days, ...main], written }
   }
 
+  /** What is just unfolding has no text yet, and on a busy machine that takes long. */
+  const isMoving = () => document.getAnimations().some((motion) => motion instanceof CSSTransition)
   const isAlike = (one: ShownView, other: ShownView) => one.lines.join('\n') === other.lines.join('\n')
   const startedAt = Date.now()
   let changedAt = startedAt
@@ -115,7 +117,8 @@ async function readAtRest(
   for (;;) {
     await new Promise((resolve) => setTimeout(resolve, 50))
     const now = read()
-    if (!isAlike(now, view) || all('main :is([aria-busy=true], .spinner)').length) changedAt = Date.now()
+    if (!isAlike(now, view) || isMoving() || all('main :is([aria-busy=true], .spinner)').length)
+      changedAt = Date.now()
     view = now
     const isDone = wanted ? isAlike(view, wanted) : Date.now() - changedAt > rest
     if (isDone || Date.now() - startedAt > patience) return view
