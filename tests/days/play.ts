@@ -110,9 +110,11 @@ export class World {
     await service.heal()
     const wasDone = (act: string) => steps.some((step, index) => step.do.startsWith(act) && done[index])
     const hasTwoPages = wasDone('change-tab') && !device.desktop
-    const views = await this.readOldPages(user, visited, hasTwoPages)
-    // An order is that of the page in which it was chosen, until others are loaded.
-    if (hasTwoPages && wasDone('sort-')) views.length = 0
+    let views = await this.readOldPages(user, visited, hasTwoPages)
+    // An order is that of the page in which it was chosen, until others are loaded. So is the card of a review.
+    if (hasTwoPages && wasDone('sort-')) views = []
+    if (hasTwoPages && wasDone('next-card'))
+      views = views.filter(({ address }) => !address.includes('source=notify'))
     await device.beginAnew()
     await seeFirstMemos(user)
     await syncAll(user)
