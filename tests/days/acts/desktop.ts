@@ -20,7 +20,11 @@ export async function writeQuickNote({ device: { desktop }, diary }: User, word:
   return true
 }
 
+/** An editor keeps what was typed a tenth of a second later. A crash may take what is younger. */
+const KEPT_AFTER_MS = 500
+
 export async function crash(user: User): Promise<boolean> {
+  await new Promise((resolve) => setTimeout(resolve, KEPT_AFTER_MS))
   await user.device.desktop?.crash()
   return !!user.device.desktop && user.seesMemos()
 }
