@@ -70,6 +70,7 @@ export const CHANNELS_BY_ROLE: Readonly<Record<WindowRole, readonly PageChannel[
     'delAllOrBigtemp',
     'boot-recovery:plant-test-crash',
     'editor:detach-draft',
+    'get-window-bounds',
     'pin-memo-to-desk',
     'agentFeatureChange',
     'agent-window:open',

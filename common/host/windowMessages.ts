@@ -84,6 +84,8 @@ export interface WindowCommands {
 }
 
 export interface WindowRequests {
+  /** Where the main window stands, in the host's measure. */
+  'get-window-bounds': { payload: void; answer: Required<Anchor> | null }
   /** A page that starts anew finds its window as it was. */
   'request-window-state': { payload: void; answer: { isAlwaysOnTop: boolean } }
   /** Shows the agent window and hands it the whole payload; answers whether its page took that. */

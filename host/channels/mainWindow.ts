@@ -28,6 +28,7 @@ export const mainWindowChannels = ({ mainWindow, deepLinks }: Needs): readonly C
     command('login-page-content-protection', isFlag, (isOn) =>
       mainWindow.setLoginPageContentProtection(isOn),
     ),
+    request('get-window-bounds', nothing, null, (_, from) => from.state.bounds),
     request(
       'get-network-monitor-status',
       nothing,

@@ -3,16 +3,17 @@ import { existsSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { openClientAs, serviceWith } from '../support/nativeJourney'
+import { placeOfText } from '../support/pointer'
 import { until } from '../support/processes'
 import type { Page } from '../support/webDriver'
 
 const ANA = 'ana@example.org'
 const PINNED = /pin_window\/(?!__warm__)/
 
-async function openClient() {
+async function openClient(environment?: NodeJS.ProcessEnv) {
   const service = await serviceWith({ email: ANA })
   await service.addMemos(ANA, [{ content: '<p>quokka</p>' }])
-  const { desktop, page: main } = await openClientAs(service, ANA)
+  const { desktop, page: main } = await openClientAs(service, ANA, environment)
   const shows = (page: Page, text: string) => expect.poll(() => page.text('body')).toContain(text)
   await shows(main, 'quokka')
   const [memo] = await service.memos(ANA)
@@ -85,4 +86,44 @@ test('the page is zoomed by every plus of the keyboard; what it told the host la
   await main.run(() => void Object.assign(window, { isOld: true }))
   await desktop.display.press('ctrl+r')
   await expect.poll(() => main.run(() => 'isOld' in window).catch(() => true)).toBe(false)
+}, 240_000)
+
+test('with larger text and a zoomed page, the menu key and a window for a memo find their places', async () => {
+  const { desktop, main } = await openClient({ GDK_DPI_SCALE: '1.25' })
+  const { command, press, type } = desktop.display
+  const width = await main.run(() => window.innerWidth)
+  await press('ctrl+equal')
+  await expect.poll(() => main.run(() => window.innerWidth)).toBeLessThan(width)
+  const onScreen = (x: number) => main.run((x) => screenX + (x * outerWidth) / innerWidth, x)
+
+  await main.click('.memo-list-editor .editor-text')
+  await type('milk and honey')
+  await press('Menu')
+  const menuAt = async () =>
+    /^ {5}0x\w+ "kovra".* \d{2,}x\d{2,}\+(\d{3,})\+\d{3,} /m.exec(await command('xwininfo', '-root', '-tree'))
+  await expect.poll(menuAt).not.toBeNull()
+  const { right } = await placeOfText(main, '.memo-list-editor .editor-text', 'honey')
+  expect(Math.abs(Number((await menuAt())![1]) - (await onScreen(right)))).toBeLessThan(5)
+  await press('Escape')
+
+  const card = await onScreen(
+    await main.run(() => document.querySelector('.memo-card[data-slug]')!.getBoundingClientRect().left),
+  )
+  await main.run(() => document.querySelector<HTMLElement>('.memo-more')!.click())
+  await until('the menu of the memo', () =>
+    main.run(() => {
+      const items = [...document.querySelectorAll<HTMLElement>('[role=menuitem]')]
+      const item = items.find(({ textContent }) => textContent.includes('新窗口打开'))
+      item?.click()
+      return !!item
+    }),
+  )
+  await desktop.window('pinned-memo', ({ state }) => state.isVisible && state.isFocused)
+  const left = async () =>
+    Number(
+      /X=(\d+)/.exec(
+        await command('xdotool', 'getwindowgeometry', '--shell', await desktop.display.activeWindow()),
+      )![1],
+    )
+  await expect.poll(async () => Math.abs((await left()) - card)).toBeLessThan(5)
 }, 240_000)

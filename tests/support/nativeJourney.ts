@@ -17,8 +17,8 @@ export async function serviceWith(
   return service
 }
 
-export async function openClientAs(service: TestService, email: string) {
-  const desktop = await startDesktop({ service })
+export async function openClientAs(service: TestService, email: string, environment?: NodeJS.ProcessEnv) {
+  const desktop = await startDesktop({ service, environment })
   onTestFinished(() => desktop.stop())
   return { desktop, page: await signInDesktop(desktop, service, email) }
 }

@@ -3,10 +3,11 @@ import { boundsOnScreen, host } from '@web/services'
 import { defineFeature } from '@web/shell/features'
 
 /** The window opens over the memo's card: the last one, where a sheet shows the memo above its list. */
-function pinMemoToDesk({ slug, fake_slug }: MemoRecord): void {
+async function pinMemoToDesk({ slug, fake_slug }: MemoRecord): Promise<void> {
   const card = [...document.querySelectorAll(`.memo-card[data-slug="${CSS.escape(slug)}"]`)].at(-1)
-  const anchor = card && boundsOnScreen(card)
-  host.send('pin-memo-to-desk', { slug, localSlug: fake_slug ?? undefined, height: anchor?.height, anchor })
+  const height = card && Math.round(card.getBoundingClientRect().height)
+  const anchor = card && (await boundsOnScreen(card))
+  host.send('pin-memo-to-desk', { slug, localSlug: fake_slug ?? undefined, height, anchor })
 }
 
 export default defineFeature({

@@ -23,8 +23,8 @@ export function useAgentWindow({ panel, content, closePanel }: Panel) {
 
   /** The panel lets go only of what the window has taken, and stays if the user has written on meanwhile. */
   async function handOver(view: ChatContent, element: HTMLElement, fromTray: boolean): Promise<void> {
+    const anchor = await boundsOnScreen(element)
     const revision = view.transferRevision()
-    const anchor = boundsOnScreen(element)
     const record = view.exportTransfer()
     if (!record) {
       const memoUrls = chat.consumePendingMemoRefs()

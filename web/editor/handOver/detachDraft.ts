@@ -12,18 +12,16 @@ export async function detachDraft(
   draftKey: string,
   editor: Element,
 ): Promise<boolean> {
-  const { x, y } = boundsOnScreen(editor)
   const draft: DetachedDraft = {
     content,
     files: files.map((file) =>
       Object.fromEntries(Object.entries(file).filter(([, value]) => isPlain(value))),
     ),
     draftKey,
-    anchor: { x, y },
   }
   try {
     await DBUtil.saveDraftFiles(draftKey, files)
-    return await host.request('editor:detach-draft', draft)
+    return await host.request('editor:detach-draft', { ...draft, anchor: await boundsOnScreen(editor) })
   } catch {
     return false
   }

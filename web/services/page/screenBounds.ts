@@ -1,11 +1,27 @@
-/** Where an element stands on the screen, so that a window of the client can open in its place. */
-export function boundsOnScreen(element: Element): { x: number; y: number; width: number; height: number } {
+import { host } from '../pageServices'
+
+interface Bounds {
+  x: number
+  y: number
+  width: number
+  height: number
+}
+
+/**
+ * Where an element stands on the screen, so that a window of the client can open in its place. Pages and screens count in
+ * other pixels once the user has zoomed in or chosen larger text, and only the host knows where its windows are then.
+ */
+export async function boundsOnScreen(element: Element): Promise<Bounds | undefined> {
   const { left, top, width, height } = element.getBoundingClientRect()
-  const frameHeight = Math.max(0, window.outerHeight - window.innerHeight)
+  const page = { width: window.innerWidth, height: window.innerHeight }
+  const shown = await host.request('get-window-bounds')
+  if (!shown) return undefined
+  const zoom = shown.width / page.width
+  const frameHeight = Math.max(0, shown.height - page.height * zoom)
   return {
-    x: Math.round(window.screenX + left),
-    y: Math.round(window.screenY + frameHeight + top),
-    width: Math.round(width),
-    height: Math.round(height),
+    x: Math.round(shown.x + left * zoom),
+    y: Math.round(shown.y + frameHeight + top * zoom),
+    width: Math.round(width * zoom),
+    height: Math.round(height * zoom),
   }
 }

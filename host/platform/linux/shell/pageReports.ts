@@ -3,6 +3,7 @@ import type Gdk from 'gi://Gdk?version=3.0'
 import WebKit2 from 'gi://WebKit2?version=4.1'
 import type { PageContext } from '../../desktop'
 import type { WindowHappening } from '../protocol'
+import { onScreen } from './displayServer'
 
 export interface PageReports {
   happening: (happening: WindowHappening) => void
@@ -78,11 +79,13 @@ async function contextAt(
 ): Promise<PageContext> {
   const [isPointer, ...pointer] = event.get_coords()
   const place = isPointer ? null : await read<[number, number]>(view, PLACE_FOR_KEY)
-  const [x, y] = place?.map((length) => length * view.zoom_level) ?? pointer
+  const { x, y } = place
+    ? onScreen({ x: place[0] * view.zoom_level, y: place[1] * view.zoom_level })
+    : { x: pointer[0]!, y: pointer[1]! }
   const imageAddress = hit.context_is_image() ? (await wholePicture(view)) || hit.get_image_uri() : ''
   return {
-    x: Math.round(x!),
-    y: Math.round(y!),
+    x: Math.round(x),
+    y: Math.round(y),
     isEditable: hit.context_is_editable(),
     selectedText: hit.context_is_selection() ? await read<string>(view, 'String(getSelection())') : '',
     linkAddress: hit.context_is_link() ? hit.get_link_uri() : '',
