@@ -10,6 +10,17 @@ import type { Page } from '../support/webDriver'
 const ANA = 'ana@example.org'
 const PINNED = /pin_window\/(?!__warm__)/
 
+/** Clicks the menu item that holds this text, once it is there. */
+const choose = (page: Page, label: string) =>
+  until(`"${label}"`, () =>
+    page.run((label) => {
+      const items = [...document.querySelectorAll<HTMLElement>('[role=menuitem]')]
+      const item = items.find(({ textContent }) => textContent.includes(label))
+      item?.click()
+      return !!item
+    }, label),
+  )
+
 async function openClient(environment?: NodeJS.ProcessEnv) {
   const service = await serviceWith({ email: ANA })
   await service.addMemos(ANA, [{ content: '<p>quokka</p>' }])
@@ -73,14 +84,7 @@ test('the page is zoomed by every plus of the keyboard; what it told the host la
   expect(await offersSync()).toBe(true)
 
   await main.run(() => document.querySelector<HTMLElement>('.user-menu-trigger')!.click())
-  await until('the way out', () =>
-    main.run(() => {
-      const items = [...document.querySelectorAll<HTMLElement>('[role=menuitem]')]
-      const item = items.find(({ textContent }) => textContent.includes('退出'))
-      item?.click()
-      return !!item
-    }),
-  )
+  await choose(main, '退出')
   await shows(main, '账号登录')
   expect(await offersSync()).toBe(false)
   await main.run(() => void Object.assign(window, { isOld: true }))
@@ -110,14 +114,7 @@ test('with larger text and a zoomed page, the menu key and a window for a memo f
     await main.run(() => document.querySelector('.memo-card[data-slug]')!.getBoundingClientRect().left),
   )
   await main.run(() => document.querySelector<HTMLElement>('.memo-more')!.click())
-  await until('the menu of the memo', () =>
-    main.run(() => {
-      const items = [...document.querySelectorAll<HTMLElement>('[role=menuitem]')]
-      const item = items.find(({ textContent }) => textContent.includes('新窗口打开'))
-      item?.click()
-      return !!item
-    }),
-  )
+  await choose(main, '新窗口打开')
   await desktop.window('pinned-memo', ({ state }) => state.isVisible && state.isFocused)
   const left = async () =>
     Number(

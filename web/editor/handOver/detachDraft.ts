@@ -1,5 +1,4 @@
 /** Hands an unsent memo to the quick-note window, beside which the user can go on with other work. */
-import type { DetachedDraft } from '@common/host/messages'
 import { DBUtil, type MemoFile } from '@web/data'
 import { boundsOnScreen, host } from '@web/services'
 
@@ -12,16 +11,13 @@ export async function detachDraft(
   draftKey: string,
   editor: Element,
 ): Promise<boolean> {
-  const draft: DetachedDraft = {
-    content,
-    files: files.map((file) =>
-      Object.fromEntries(Object.entries(file).filter(([, value]) => isPlain(value))),
-    ),
-    draftKey,
-  }
+  const named = files.map((file) =>
+    Object.fromEntries(Object.entries(file).filter(([, value]) => isPlain(value))),
+  )
   try {
     await DBUtil.saveDraftFiles(draftKey, files)
-    return await host.request('editor:detach-draft', { ...draft, anchor: await boundsOnScreen(editor) })
+    const anchor = await boundsOnScreen(editor)
+    return await host.request('editor:detach-draft', { content, files: named, draftKey, anchor })
   } catch {
     return false
   }
