@@ -2,24 +2,13 @@
 import { existsSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
-import { openClientAs, serviceWith } from '../support/nativeJourney'
-import { placeOfText } from '../support/pointer'
+import { choose, openClientAs, serviceWith } from '../support/nativeJourney'
+import { leftOfMenu, placeOfText } from '../support/pointer'
 import { until } from '../support/processes'
 import type { Page } from '../support/webDriver'
 
 const ANA = 'ana@example.org'
 const PINNED = /pin_window\/(?!__warm__)/
-
-/** Clicks the menu item that holds this text, once it is there. */
-const choose = (page: Page, label: string) =>
-  until(`"${label}"`, () =>
-    page.run((label) => {
-      const items = [...document.querySelectorAll<HTMLElement>('[role=menuitem]')]
-      const item = items.find(({ textContent }) => textContent.includes(label))
-      item?.click()
-      return !!item
-    }, label),
-  )
 
 async function openClient(environment?: NodeJS.ProcessEnv) {
   const service = await serviceWith({ email: ANA })
@@ -103,11 +92,9 @@ test('with larger text and a zoomed page, the menu key and a window for a memo f
   await main.click('.memo-list-editor .editor-text')
   await type('milk and honey')
   await press('Menu')
-  const menuAt = async () =>
-    /^ {5}0x\w+ "kovra".* \d{2,}x\d{2,}\+(\d{3,})\+\d{3,} /m.exec(await command('xwininfo', '-root', '-tree'))
-  await expect.poll(menuAt).not.toBeNull()
+  const menu = await leftOfMenu(desktop)
   const { right } = await placeOfText(main, '.memo-list-editor .editor-text', 'honey')
-  expect(Math.abs(Number((await menuAt())![1]) - (await onScreen(right)))).toBeLessThan(5)
+  expect(Math.abs(menu - (await onScreen(right)))).toBeLessThan(5)
   await press('Escape')
 
   const card = await onScreen(

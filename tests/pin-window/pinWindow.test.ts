@@ -2,7 +2,7 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
-import { openClientAs, serviceWith } from '../support/nativeJourney'
+import { choose, openClientAs, serviceWith } from '../support/nativeJourney'
 import { placeOfText } from '../support/pointer'
 import { until } from '../support/processes'
 import type { Page } from '../support/webDriver'
@@ -12,17 +12,6 @@ const PINNED = /pin_window\/(?!__warm__)/
 const [SAVE, DISCARD, CANCEL] = [0, 1, 2]
 
 const textOf = async (page: Page, selector = '.memo-card .memo-text') => (await page.text(selector))?.trim()
-
-/** Clicks the button or menu item that holds this text, once it is there. */
-const choose = (page: Page, label: string) =>
-  until(`"${label}"`, () =>
-    page.run((wanted) => {
-      const controls = [...document.querySelectorAll<HTMLElement>('button, [role=menuitem]')]
-      const control = controls.findLast(({ textContent }) => textContent.includes(wanted))
-      control?.click()
-      return !!control
-    }, label),
-  )
 
 async function chooseForMemo(page: Page, label: string) {
   await until('the card', () =>

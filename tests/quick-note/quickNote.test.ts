@@ -5,7 +5,7 @@ import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { projectFolder } from '../support/build'
 import { signInDesktop, startDesktop, type TestDesktop } from '../support/desktop'
-import { until } from '../support/processes'
+import { choose } from '../support/nativeJourney'
 import { startTestService, type TestService } from '../support/service'
 import type { Page } from '../support/webDriver'
 
@@ -71,18 +71,9 @@ test('Escape puts the window away with what is written in it, and whoever signs 
   await noteWindow(false)
   // Signing out would lose it, and leads back to it.
   const main = await desktop.page()
-  const choose = (label: string) =>
-    until(`"${label}"`, () =>
-      main.run((wanted) => {
-        const controls = [...document.querySelectorAll<HTMLElement>('button, [role=menuitem]')]
-        const control = controls.findLast(({ textContent }) => textContent.includes(wanted))
-        control?.click()
-        return !!control
-      }, label),
-    )
   await main.click('.user-menu-trigger')
-  await choose('退出')
-  await choose('继续写')
+  await choose(main, '退出')
+  await choose(main, '继续写')
   await noteWindow(true)
   await desktop.display.type(', and the rest')
   await expect.poll(noteText).toBe('half a thought, and the rest')

@@ -6,7 +6,9 @@
  */
 import { onTestFinished } from 'vitest'
 import { signInDesktop, startDesktop } from './desktop'
+import { until } from './processes'
 import { startTestService, type TestService } from './service'
+import type { Page } from './webDriver'
 
 export async function serviceWith(
   ...accounts: Parameters<TestService['addAccount']>[0][]
@@ -22,3 +24,14 @@ export async function openClientAs(service: TestService, email: string, environm
   onTestFinished(() => desktop.stop())
   return { desktop, page: await signInDesktop(desktop, service, email) }
 }
+
+/** Clicks the button or menu item that holds this text, once it is there. */
+export const choose = (page: Page, label: string) =>
+  until(`"${label}"`, () =>
+    page.run((wanted) => {
+      const controls = [...document.querySelectorAll<HTMLElement>('button, [role=menuitem]')]
+      const control = controls.findLast(({ textContent }) => textContent.includes(wanted))
+      control?.click()
+      return !!control
+    }, label),
+  )

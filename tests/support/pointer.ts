@@ -34,6 +34,13 @@ export async function chooseFromMenu(desktop: TestDesktop, { x, y }: Place, labe
   await desktop.ask('menu.choose', { menu: 'popup', label })
 }
 
+/** Where the open menu of the client begins, in pixels of the screen. */
+export const leftOfMenu = (desktop: TestDesktop): Promise<number> =>
+  until('a menu on the screen', async () => {
+    const windows = await desktop.display.command('xwininfo', '-root', '-tree')
+    return Number(/^ {5}0x\w+ "kovra".* \d{2,}x\d{2,}\+(\d{3,})\+\d{3,} /m.exec(windows)?.[1])
+  })
+
 /** Presses the wheel on an element that matches: the driver knows only the main button. */
 export async function middleClick(desktop: TestDesktop, selector: string, place = 0): Promise<void> {
   const corner = await cornerOfPage(desktop)

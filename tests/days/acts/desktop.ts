@@ -24,7 +24,9 @@ export async function writeQuickNote({ device: { desktop }, diary }: User, word:
 const KEPT_AFTER_MS = 500
 
 export async function crash(user: User): Promise<boolean> {
+  const { desktop } = user.device
+  if (!desktop) return false
   await new Promise((resolve) => setTimeout(resolve, KEPT_AFTER_MS))
-  await user.device.desktop?.crash()
-  return !!user.device.desktop && user.seesMemos()
+  await desktop.crash()
+  return user.seesMemos()
 }

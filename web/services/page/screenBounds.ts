@@ -1,17 +1,11 @@
+import type { Anchor } from '@common/host/windowMessages'
 import { host } from '../pageServices'
-
-interface Bounds {
-  x: number
-  y: number
-  width: number
-  height: number
-}
 
 /**
  * Where an element stands on the screen, so that a window of the client can open in its place. Pages and screens count in
  * other pixels once the user has zoomed in or chosen larger text, and only the host knows where its windows are then.
  */
-export async function boundsOnScreen(element: Element): Promise<Bounds | undefined> {
+export async function boundsOnScreen(element: Element): Promise<Required<Anchor> | undefined> {
   const { left, top, width, height } = element.getBoundingClientRect()
   const page = { width: window.innerWidth, height: window.innerHeight }
   const shown = await host.request('get-window-bounds')
