@@ -773,3 +773,40 @@ test('a field that changes while its memo is first sent reaches the service too'
   expect(await memoOn(device)).toMatchObject({ content, ...plainFields('changed') })
   device.closeWindow(0)
 })
+
+test('two devices that write to one memo in turn never get a copy, whatever moment the connection takes', async () => {
+  const [laptop, phone] = await openPair('ana@example.org', [{ content: '<p>milk</p>' }])
+  const chance = new Chance(5)
+  const words: string[] = ['milk']
+  for (let turn = 0; turn < 24; turn++) {
+    const device = chance.pick([laptop, phone])
+    const { client, window } = device.windows[0]!
+    // Its user comes back to a window that lay behind others, or stood open all the time.
+    if (turn % 2) window.signal('focus')
+    else {
+      await clock.advance(60_000)
+      window.signal('presence')
+    }
+    await clock.advance(1000)
+    const { id, content } = await memoOn(device)
+    words.push(`word${turn}`)
+    const longer = content.replace('</p>', `, word${turn}</p>`)
+    await clock.until(client.DBUtil.editMemo({ memo_id: id, content: longer, original: content }))
+    await clock.advance(chance.pick([1500, 5000, 30_000]))
+  }
+  expect((await service.memos('ana@example.org')).map(({ content }) => content)).toEqual([
+    `<p>${words.join(', ')}</p>`,
+  ])
+  for (const device of [laptop, phone]) device.closeWindow(0)
+})
+
+test('nobody there, nobody asks: a client at rest sends no request', async () => {
+  const [laptop, phone] = await openPair('ana@example.org', [{ content: '<p>milk</p>' }])
+  const requests = async () => (await service.requests()).filter(({ path }) => path.includes('/memo/')).length
+  laptop.windows[0]!.window.signal('presence')
+  await clock.advance(2 * 60_000)
+  const before = await requests()
+  await clock.advance(60 * 60_000)
+  expect(await requests()).toBe(before)
+  for (const device of [laptop, phone]) device.closeWindow(0)
+})

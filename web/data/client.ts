@@ -9,6 +9,7 @@ import { clearDB, ensureOwner, getUser } from './owner'
 import { MemoSearchManager } from './search/memoSearchManager'
 import type { DataState } from './state'
 import { createSync, type Sync } from './sync/cycle'
+import { followNews } from './sync/followNews'
 import { resumeTagChange } from './tags/tagChanges'
 import { TagRows } from './tags/tagRows'
 
@@ -24,7 +25,7 @@ type Bound<Operations> = {
 
 export type DBUtil = DataState &
   Bound<typeof operations> &
-  Pick<Sync, 'sync' | 'syncWithPromise'> & {
+  Pick<Sync, 'sync' | 'syncWithPromise' | 'lookForNews'> & {
     /** Empties the database of its owner, who signs out and has agreed to lose what is not synced. */
     clearDB(): Promise<void>
     /** Deletes the database with everything in it. Load the page anew afterwards. */
@@ -138,6 +139,7 @@ export function createDataLayer(services: Services): DataLayer {
       session = authSession.getGeneration()
     }),
     followWrites(context),
+    followNews(environment, sync.lookForNews),
     networkManager.onBackOnline(() => void sync.sync()),
     networkManager.addListener((isOnline) => {
       if (!isOnline) sync.stop()
@@ -158,6 +160,7 @@ export function createDataLayer(services: Services): DataLayer {
     DBUtil: Object.assign(state, bound as unknown as Bound<typeof operations>, {
       sync: sync.sync,
       syncWithPromise: sync.syncWithPromise,
+      lookForNews: sync.lookForNews,
       resetDB: () => database.delete(),
       async clearDB() {
         await clearDB(context)

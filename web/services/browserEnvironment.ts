@@ -82,20 +82,25 @@ function openChannel(name: string): WindowChannel {
   }
 }
 
+const ACTIVITY = ['click', 'keydown', 'scroll']
+
 function windowSignals(): WindowSignals {
   const isVisible = () => document.visibilityState === 'visible'
   const onVisibility = (listener: () => void, wanted: boolean) =>
     listenTo(document, 'visibilitychange', () => isVisible() === wanted && listener())
+  const onAny = (listener: () => void, types: readonly string[]) => {
+    const ends = types.map((type) => listenTo(document, type, listener))
+    return () => ends.forEach((end) => end())
+  }
   const start: Record<WindowSignal, (listener: () => void) => () => void> = {
     online: (listener) => listenTo(window, 'online', listener),
     offline: (listener) => listenTo(window, 'offline', listener),
-    focus: (listener) => listenTo(window, 'focus', listener),
+    // On its way down, the focus of every field passes here too.
+    focus: (listener) => listenTo(window, 'focus', ({ target }) => target === window && listener()),
     visible: (listener) => onVisibility(listener, true),
     hidden: (listener) => onVisibility(listener, false),
-    activity: (listener) => {
-      const ends = ['click', 'keydown', 'scroll'].map((type) => listenTo(document, type, listener))
-      return () => ends.forEach((end) => end())
-    },
+    activity: (listener) => onAny(listener, ACTIVITY),
+    presence: (listener) => onAny(listener, [...ACTIVITY, 'pointermove', 'pointerdown']),
     unload: (listener) => listenTo(window, 'pagehide', listener),
   }
   return {

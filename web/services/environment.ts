@@ -91,6 +91,8 @@ export type WindowSignal =
   | 'hidden'
   /** The user clicked, typed or scrolled. */
   | 'activity'
+  /** The same, or the pointer only moved over the page: somebody is there. */
+  | 'presence'
   | 'unload'
 
 /** Chance, so that a test can replay it. Nothing secret hangs on it. */

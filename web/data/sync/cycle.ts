@@ -13,6 +13,8 @@ import type { DataContext } from '../context'
 import { sweepPickedFiles } from '../files/sweepPickedFiles'
 import { ownerOf } from '../owner'
 import { sweepVideos } from '../videos/keptVideos'
+import { hasFirstLoadEnded } from './cursors'
+import { pullMemos } from './pullMemos'
 import { pullTags } from './pullTags'
 import { Push } from './push'
 import { SyncRun } from './syncRun'
@@ -45,6 +47,11 @@ export interface Sync {
   sync(notifiesLists?: boolean): boolean
   /** Starts a sync also while the page counts as offline. Rejects with a `SyncResult` that says why. */
   syncWithPromise(notifiesLists?: boolean): Promise<SyncResult>
+  /**
+   * Brings what other devices have written, and sends nothing. Views don't show it as a sync. Whoever shows one of the
+   * memos hears "memo-updated".
+   */
+  lookForNews(): Promise<void>
   /** Ends the running sync before its next request. */
   stop(): void
 }
@@ -53,6 +60,7 @@ export function createSync(context: DataContext, ready: () => Promise<void>): Sy
   const { state, services } = context
   const { environment } = services
   let running: AbortController | null = null
+  let looking: AbortController | null = null
   let isWantedAgain = false
   let failuresInARow = 0
   let retry: TimerHandle | null = null
@@ -77,6 +85,8 @@ export function createSync(context: DataContext, ready: () => Promise<void>): Sy
   async function start(notifiesLists: boolean): Promise<SyncResult> {
     const controller = new AbortController()
     running = controller
+    // It begins with the same question, and what it sends must not wait for another answer.
+    looking?.abort()
     state.isSyncing = true
     isWantedAgain = false
     context.tell('sync-start')
@@ -112,8 +122,34 @@ export function createSync(context: DataContext, ready: () => Promise<void>): Sy
     return true
   }
 
+  async function lookForNews(): Promise<void> {
+    if (running || looking || state.isOffline || !services.authSession.hasSession()) return
+    const controller = (looking = new AbortController())
+    const { locks, log } = environment
+    async function look(): Promise<void> {
+      await ready()
+      // That takes minutes, and views show it.
+      if (!(await hasFirstLoadEnded(context))) return void sync()
+      await pullMemos(new SyncRun(context, await ownerOf(context.database), controller.signal, true))
+    }
+    try {
+      // Who syncs in another window brings the news too.
+      await (locks ? locks.hold(LOCK, look, { ifFree: true }) : look())
+      // There is a connection again, so what failed before need not wait any longer.
+      if (retry !== null) sync()
+    } catch (error) {
+      if (controller.signal.aborted) return
+      log.warn('No news', error instanceof RequestError ? error.outcome : error)
+      planRetry(true)
+    } finally {
+      looking = null
+      if (!running) state.isPulling = false
+    }
+  }
+
   return {
     sync,
+    lookForNews,
     async syncWithPromise(notifiesLists = false) {
       if (running) return { success: false, code: 'SYNCING', message: '同步正在进行中，请稍后再试' }
       const result = await start(notifiesLists)
@@ -122,6 +158,7 @@ export function createSync(context: DataContext, ready: () => Promise<void>): Sy
     },
     stop() {
       running?.abort()
+      looking?.abort()
       planRetry(false)
     },
   }

@@ -49,6 +49,8 @@ async function discardDraft(slug: string, draftKey: string) {
 
 /** Begins an edit. Where an earlier one was left unfinished, the user says what becomes of it; null when they don't. */
 export async function beginEdit(memo: MemoRecord): Promise<KoEditorProps | null> {
+  // Another device may have written to it just now: "memo-updated" tells.
+  void DBUtil.lookForNews()
   const draftKey = editDraftKey(memo)
   if (!pageStorage.get(draftKey)) return editOfMemo(memo)
   const answer = await askAboutDraft()
