@@ -1,9 +1,12 @@
 /** Which tags a memo carries: client and service read them from its content. */
+import { ADDRESS } from './webAddresses'
 
-const INLINE_MARKUP = /<\/?(?:strong|u|mark)(?:\s[^<>]*)?>/gi
-const WEB_ADDRESS = /https?:\/\/[^\s</#)）]+[^\s<)）]*/g
-/** "#" and the run behind it. With U+FE0F U+20E3 behind it, "#" is the keycap emoji. */
-const TAG_RUN = /#(?!\uFE0F\u20E3)[^\s<#]+/g
+const ELEMENT = /<\/?[a-z][^<>]*>/gi
+/** A tag may be bold in part. */
+const FORMATTING = /^<\/?(?:strong|u|mark)[\s>]/i
+const ADDRESSES = new RegExp(ADDRESS, 'g')
+/** "#" and the run behind it. With U+FE0F U+20E3 behind it, "#" is the keycap emoji; "&#39;" is an apostrophe. */
+const TAG_RUN = /(?<!&)#(?!\uFE0F\u20E3)[^\s<#]+/g
 
 /** How many levels of a tag count. No tree of tags is that deep, and whoever draws one of a hundred thousand never ends. */
 const DEEPEST = 100
@@ -15,9 +18,9 @@ export function generateTags(content: string | null | undefined): string[] {
   return (
     content
       .replace(/&nbsp;|\u00A0/g, ' ')
-      .replace(INLINE_MARKUP, '')
+      .replace(ELEMENT, (element) => (FORMATTING.test(element) ? '' : '<'))
       // A fragment of an address is no tag.
-      .replace(WEB_ADDRESS, '')
+      .replace(ADDRESSES, ' ')
       .match(TAG_RUN) ?? []
   )
 }
@@ -39,11 +42,17 @@ export function applyTags(memo: { content: string; tags: string[] }): void {
   memo.tags = tagsIn(memo.content)
 }
 
+/** The memo with the tags that it carries today, where an earlier version read others from it; else null. */
+export function retagged<Memo extends { content: string; tags: string[] }>(memo: Memo): Memo | null {
+  const tags = tagsIn(memo.content)
+  return String(tags) === String(memo.tags) ? null : { ...memo, tags }
+}
+
 /** The same tags in a plain text, with their places. */
 export function findTags(text: string): { index: number; tag: string }[] {
   if (!text.includes('#')) return []
-  // In a content "<" is written "&lt;", and ends nothing.
-  const masked = text.replaceAll('<', '&').replace(WEB_ADDRESS, (address) => ' '.repeat(address.length))
+  // In a content these signs are written "&lt;" and "&amp;", and end nothing.
+  const masked = text.replace(ADDRESSES, (address) => ' '.repeat(address.length)).replace(/[<&]/g, '-')
   return [...masked.matchAll(TAG_RUN)].map(({ index, 0: run }) => ({
     index,
     tag: text.slice(index, index + run.length),

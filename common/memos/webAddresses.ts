@@ -4,7 +4,9 @@ import { memoUrls } from '../pages/memoAddress'
 /** Addresses hold none of these as they stand. */
 const FULL_WIDTH_SIGNS = '。，、；：！？…—～（）【】《》〈〉「」『』“”‘’'
 const CHINESE = '\\u3400-\\u9FFF'
-const SIGN = `[^\\s<>"'()[\\]{}${FULL_WIDTH_SIGNS}${CHINESE}]`
+/** Nor does markup, which also writes some of them in this way. */
+const NO_ENTITY = '(?!&(?:[lg]t|quot|nbsp|#39);)'
+const SIGN = `${NO_ENTITY}[^\\s<>"'()[\\]{}${FULL_WIDTH_SIGNS}${CHINESE}]`
 /**
  * Chinese sentences go on right behind an address, without a space. Its own Chinese begins a part of it, as in
  * "/wiki/茶", or has more of the address behind it, as in "/2026年报.pdf". Never may both be true of one sign: each
@@ -27,9 +29,13 @@ export const webAddresses = (): RegExp => new RegExp(WEB_ADDRESS, 'g')
  * An address for another program, which may be of any make. Without a bound, each letter of "a.a.a.…" would be looked
  * at as the beginning of one, up to the end of the text.
  */
-export const OTHER_ADDRESS = new RegExp(
-  `(?:\\b[A-Za-z][A-Za-z0-9+.-]{0,60}://|mailto:)[^\\s<${FULL_WIDTH_SIGNS}]+`,
-).source
+const OTHER_ADDRESS = `(?:\\b[A-Za-z](?:(?!https?://)[A-Za-z0-9+.-]){0,60}://|mailto:)(?:${NO_ENTITY}[^\\s<>${FULL_WIDTH_SIGNS}])+`
+
+/**
+ * All that a card makes a link of: one of our memos (first group: its slug), a web address (second), or an address for
+ * another program. No "#" in it begins a tag. It finds the same in a text and in its markup.
+ */
+export const ADDRESS = `${memoUrls().source}|(${WEB_ADDRESS}|${BARE_WEB_ADDRESS})|${OTHER_ADDRESS}`
 
 export interface TextPiece {
   text: string

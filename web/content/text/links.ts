@@ -1,6 +1,6 @@
 /** Turns the addresses in a memo's text into links. */
-import { BARE_WEB_ADDRESS, OTHER_ADDRESS, WEB_ADDRESS } from '@common/memos/webAddresses'
-import { memoUrls, SERVICE_DOMAIN } from '@common/pages/memoAddress'
+import { ADDRESS } from '@common/memos/webAddresses'
+import { SERVICE_DOMAIN } from '@common/pages/memoAddress'
 import { element, replaceMatches, textRuns } from './nodes'
 
 /** Drawn in the colour of the text. The pointer meets the link around it. */
@@ -12,11 +12,7 @@ const MEMO_LINK_STYLE =
   'display:inline-flex;align-items:center;vertical-align:middle;position:relative;top:-1px;'
 
 const MEMO_PAGE = `${SERVICE_DOMAIN}/mine/?memo_id=`
-/** One of our memos (first group: its slug), a web address (second), or an address for another program. */
-const ADDRESS = new RegExp(
-  [memoUrls().source, `(${WEB_ADDRESS}|${BARE_WEB_ADDRESS})`, OTHER_ADDRESS].join('|'),
-  'g',
-)
+const ADDRESSES = new RegExp(ADDRESS, 'g')
 const SENTENCE_OR_BRACKET_END = /(?<![.,;:!?()[\]{}'"])[.,;:!?()[\]{}'"]+$/
 
 const LONGEST_LABEL = 30
@@ -60,5 +56,5 @@ export function linkAddresses(root: HTMLElement): void {
   }
 
   for (const text of textRuns(root))
-    if (/:|www\./i.test(text.data) && !text.parentElement?.closest('a')) replaceMatches(text, ADDRESS, draw)
+    if (/:|www\./i.test(text.data) && !text.parentElement?.closest('a')) replaceMatches(text, ADDRESSES, draw)
 }

@@ -1,11 +1,12 @@
 /** Shows the tags in a memo's text as chips, and says which tag a chip stands for. */
+import { ADDRESS } from '@common/memos/webAddresses'
 import { element, replaceMatches, textRuns } from './nodes'
 
 /**
  * "#" and what follows up to white space or the next "#", as `generateTags` reads them from stored markup. An
  * address that stayed text may hold a "#" of its own.
  */
-const ADDRESS_OR_TAG = /https?:\/\/\S+|#(?!\uFE0F\u20E3)[^\s#]+/g
+const ADDRESS_OR_TAG = new RegExp(`${ADDRESS}|#(?!\\uFE0F\\u20E3)[^\\s#]+`, 'g')
 const FORMATTING = new Set(['STRONG', 'U', 'MARK'])
 
 /** The text that goes on right behind a node, through formatting alone: a tag may be bold in part. */

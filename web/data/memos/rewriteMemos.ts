@@ -1,5 +1,5 @@
 import { today, todayLong } from '@common/dates'
-import { applyTags } from '@common/memos/tagRule'
+import { applyTags, retagged } from '@common/memos/tagRule'
 import type { DataContext } from '../context'
 import { isLocalSlug, type MemoAction, type MemoRecord } from '../records'
 import { rowsWith } from '../rowsWith'
@@ -32,9 +32,15 @@ export async function rewriteMemos(
 
   const before: MemoRecord[] = []
   const after: MemoRecord[] = []
+  const corrected: MemoRecord[] = []
   for (const memo of memos) {
     const content = rewrite(memo.content)
-    if (content === memo.content) continue
+    if (content === memo.content) {
+      // A tag that isn't in its text would stay for good.
+      const current = retagged(memo)
+      if (current) corrected.push(current)
+      continue
+    }
     if (isLocalSlug(memo.slug) || busy.has(memo.slug)) {
       await applyEdit(context, { memo_id: memo.id!, content })
       continue
@@ -53,7 +59,7 @@ export async function rewriteMemos(
     context.database,
     before.filter(({ slug }) => !known.has(slug)),
   )
-  await table.bulkPut(after)
+  await table.bulkPut([...after, ...corrected])
   // A new edit takes the place of one that waits, or is on its way.
   await memo_actions.bulkDelete(after.flatMap(({ slug }) => edits.get(slug)?.id ?? []))
   await queueFirstEdits(context, after)

@@ -49,6 +49,22 @@ test('a tag with quotes is renamed where it stands', async () => {
   expect(await live()).toEqual(['<p>#so</p>'])
 })
 
+test('a tag that an earlier version saw in an address goes with the first command, and the address stays', async () => {
+  const contents = ['<p>https://a.b/Ice_(film)#top</p>', '<p>#top</p>']
+  const { DBUtil, live, queue, tagNames, memos } = await open(...contents)
+  const rememberOldTag = () =>
+    memos
+      .where('slug')
+      .equals('s0')
+      .modify((one) => void (one.tags = ['top']))
+  await rememberOldTag()
+  await DBUtil.deleteMemosOnlyTag('top')
+  expect([await tagNames(), await live(), await queue()]).toEqual([[], [contents[0], ''], [['edit', 's1']]])
+  await rememberOldTag()
+  await DBUtil.rebuildTags()
+  expect(await tagNames()).toEqual([])
+})
+
 test('a tag that moves below its own name keeps its pin', async () => {
   const { DBUtil, infos, tagInfos, tagNames } = await open('<p>#work</p>', '<p>#work/old</p>')
   await tagInfos.bulkAdd([

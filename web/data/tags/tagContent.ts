@@ -1,13 +1,17 @@
 /** Renames a tag in a memo's HTML, or takes it out with what that leaves empty. */
+import { ADDRESS } from '@common/memos/webAddresses'
 import { escapeExprSpecialWord } from '@web/services/text'
 
 const FORMATTING = /<(\/?)(strong|u|mark)(?:\s[^>]*)?>/gi
 /**
- * A web address (first group), in which "#" makes no tag, or a tag as it stands in the HTML: its name may
- * be formatted in part.
+ * An element or an address, in which "#" makes no tag, or a tag as it stands in the HTML: its name may be formatted in
+ * part.
  */
-const ADDRESS_OR_TAG =
-  /(https?:\/\/[^\s</#)）]+[^\s<)）]*)|#(?:<\/?(?:strong|u|mark|STRONG|U|MARK)(?:\s[^>]*)?>|(?!https?:\/\/[^\s</#)）])[^<\s#])+/g
+const TAG_OR_NOT = new RegExp(
+  `<\\/?[A-Za-z][^<>]*>|${ADDRESS}|` +
+    `(?<!&)#(?:<\\/?(?:strong|u|mark|STRONG|U|MARK)(?:\\s[^>]*)?>|(?!${ADDRESS})[^<\\s#])+`,
+  'g',
+)
 
 /**
  * Recognises "#" and the tag at the start of a text without formatting. What follows must end the tag or,
@@ -36,7 +40,7 @@ function unpairedFormatting(part: string): string {
 
 /** Writes each tag anew, formatting included: "#a" or "#a<strong>b</strong>". Addresses stay as they are. */
 export const rewriteTags = (html: string, rewrite: (tag: string) => string): string =>
-  html.replace(ADDRESS_OR_TAG, (token: string, address?: string) => (address ? token : rewrite(token)))
+  html.replace(TAG_OR_NOT, (token) => (token.startsWith('#') ? rewrite(token) : token))
 
 interface Rewriting {
   /** Also rewrites sub-tags: with "a" goes "a/b". */

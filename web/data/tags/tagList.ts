@@ -1,8 +1,10 @@
 /** The tags in use, as the sidebar and the editor list them. Their counts follow every write by themselves. */
+import { retagged } from '@common/memos/tagRule'
 import type { DataContext } from '../context'
 import { getTotals, recountMemos } from '../counts/readCounts'
+import { eachMemo } from '../eachMemo'
 import { orElse } from '../orElse'
-import type { Tag, TagInfo } from '../records'
+import type { MemoRecord, Tag, TagInfo } from '../records'
 import { rowsWith } from '../rowsWith'
 import { formsOfTag, tagForms } from './tagNames'
 import { sortTags } from './tagOrder'
@@ -90,7 +92,18 @@ export async function getMemoCountByTagName(
 }
 
 /**
- * Counts all tags anew and answers the rows that were wrong or missing. It is a repair: counts follow every write by
- * themselves.
+ * Reads and counts all tags anew, and answers the rows that were wrong or missing. It is a repair: they follow every
+ * write by themselves.
  */
-export const rebuildTags = ({ database }: DataContext): Promise<Tag[]> => recountMemos(database)
+export async function rebuildTags({ database }: DataContext): Promise<Tag[]> {
+  const { memos, tags, counts } = database
+  return database.transaction('rw', memos, tags, counts, async () => {
+    const corrected: MemoRecord[] = []
+    await eachMemo(database, (memo) => {
+      const current = retagged(memo)
+      if (current) corrected.push(current)
+    })
+    await memos.bulkPut(corrected)
+    return recountMemos(database)
+  })
+}

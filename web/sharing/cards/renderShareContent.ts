@@ -1,5 +1,5 @@
 /** A memo's text as it stands on a card to share: addresses in full, and tags and marks character by character. */
-import { WEB_ADDRESS } from '@common/memos/webAddresses'
+import { ADDRESS, WEB_ADDRESS } from '@common/memos/webAddresses'
 import { getMemoUrl, memoUrls } from '@common/pages/memoAddress'
 import { beginningOfEndless } from '@web/content/text/endlessText'
 import { harmlessMarkup, sealMarkup } from '@web/content/text/harmlessMarkup'
@@ -9,10 +9,10 @@ import { parseOutOfSight } from '@web/content/text/sanitize'
 
 /** Some programs store their markup escaped. Only whole elements are taken for that: "a<b" stays a text. */
 const ESCAPED_ELEMENT = /&lt;(b|strong|u|mark|em|i|p|ul|ol|li)&gt;(.*?)&lt;\/\1&gt;/gs
-const ADDRESS = new RegExp(`${memoUrls().source}|${WEB_ADDRESS}`, 'g')
+const LINKS = new RegExp(`${memoUrls().source}|${WEB_ADDRESS}`, 'g')
 const TAG = String.raw`#(?!\uFE0F\u20E3)[^\s#]+`
 /** An address that stayed text may hold a "#" of its own. */
-const TAGS = new RegExp(`${ADDRESS.source}|${TAG}`, 'g')
+const TAGS = new RegExp(`${ADDRESS}|${TAG}`, 'g')
 const TAGS_AFTER_BEGUN_ONE = new RegExp(`^[^\\s#]+|${TAGS.source}`, 'g')
 const FORMATTING = 'strong, u, mark'
 /** Fonts draw these pairs into each other. */
@@ -33,7 +33,7 @@ const charactersOf = (owner: Node, text: string, kind: string) =>
 
 function linkAddresses(root: HTMLElement): void {
   for (const text of textRuns(root).filter((run) => !run.parentElement!.closest('a')))
-    replaceMatches(text, ADDRESS, ([address, slug]) => {
+    replaceMatches(text, LINKS, ([address, slug]) => {
       if (!slug) return [element(root, 'a', { href: address }, address)]
       const link = element(root, 'a', { href: getMemoUrl(slug), slug, class: 'inner_memo_link' })
       link.innerHTML = MEMO_LINK_SVG
@@ -47,10 +47,10 @@ function drawTags(root: HTMLElement, isShown: boolean): void {
   let count = 0
   function visit(node: Node) {
     if (node instanceof Text) {
-      const pattern = isInTag ? TAGS_AFTER_BEGUN_ONE : TAGS
+      const goesOn = isInTag
       isInTag = false
-      return replaceMatches(node, pattern, ({ 0: tag, index }) => {
-        if (/^https?:\/\//i.test(tag)) return null
+      return replaceMatches(node, goesOn ? TAGS_AFTER_BEGUN_ONE : TAGS, ({ 0: tag, index }) => {
+        if (!tag.startsWith('#') && (index > 0 || !goesOn)) return null
         isInTag = index + tag.length === node.length
         count++
         return isShown
