@@ -7,7 +7,6 @@
  */
 import { appendFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { setTimeout as pause } from 'node:timers/promises'
 import { lendSpace } from '@common/reservedSpace'
 import type { HostBasics } from '../basics'
 import { EnhancedLogger, stopLogging } from '../log/logging'
@@ -20,9 +19,6 @@ import type { AppTray } from './tray'
 import type { UntilReady } from './untilReady'
 
 const log = new EnhancedLogger('app')
-
-/** A desktop program that hangs must not keep the client from ending. */
-const LONGEST_QUIT = 5_000
 
 interface AppEventsNeeds extends Omit<HostBasics, 'store'> {
   program: Program
@@ -61,6 +57,8 @@ export class AppEvents {
 
   /** A later start brings the client forward, with the links that it was started for. */
   openLinks(links: readonly string[]): void {
+    // The user may have come because the windows don't answer.
+    this.needs.desktop.endIfDeaf()
     this.takeLinks(links)
     this.activate()
   }
@@ -86,7 +84,7 @@ export class AppEvents {
     mainWindow.send('before-app-quit', lendSpace(configuration.userDataFolder) || undefined)
     mainWindow.send('lock-on-window-leave')
     mainWindow.beforeQuit()
-    await Promise.race([desktop.quit(), pause(LONGEST_QUIT)])
+    await desktop.quit()
     await this.needs.beforeExit()
     await stopLogging()
     this.needs.program.exit(0)

@@ -64,7 +64,9 @@ export interface Desktop {
   onLink(listener: (link: string) => void): Stop
   /** Fires when the program that draws the windows ended without being asked. */
   onLost(listener: (reason: string) => void): Stop
-  /** Closes every window and ends the desktop program. */
+  /** A program that draws the windows and doesn't answer any more is ended. `onLost` tells of that. */
+  endIfDeaf(): void
+  /** Closes every window and ends the desktop program, in any case. */
   quit(): Promise<void>
 }
 
@@ -299,7 +301,7 @@ export interface SchemeRequest {
 export interface SchemeResponse {
   status: number
   headers?: Record<string, string>
-  /** A file is served by the desktop program itself, in parts if asked, without passing through the host. */
+  /** A file is served by the desktop program itself, without passing through the host. */
   body?: string | Uint8Array | { file: string }
 }
 

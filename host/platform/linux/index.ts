@@ -98,7 +98,7 @@ export async function openLinuxDesktop({ folders }: DesktopOptions): Promise<Des
     'picture-loaded': (address) => void listeners.tell('picture', address),
     'notice.activated': (key) => notices.get(key)?.(),
   }
-  const { shell, ended } = startShell(
+  const program = startShell(
     PROGRAM,
     {
       folders,
@@ -109,6 +109,7 @@ export async function openLinuxDesktop({ folders }: DesktopOptions): Promise<Des
     },
     handlers,
   )
+  const { shell, ended } = program
   const failed = ended.then((reason) => {
     if (reason === `exit code ${NO_DISPLAY_EXIT_CODE}`) throw new NoDisplay()
     throw new Error(`The desktop did not start: ${reason}`)
@@ -134,10 +135,10 @@ export async function openLinuxDesktop({ folders }: DesktopOptions): Promise<Des
     onActivate: () => () => undefined,
     onLink: () => () => undefined,
     onLost: (listener) => listeners.on('lost', listener),
-    async quit() {
+    endIfDeaf: () => void program.endIfDeaf(),
+    quit() {
       isQuitting = true
-      shell.tell('quit', null)
-      await ended
+      return program.quit()
     },
     theme: {
       get isDark() {

@@ -126,6 +126,7 @@ export type ShellMessages = {
   'picture.copy': Asked<string, boolean>
   'pdf.print': Asked<{ page: string; target: string }, void>
   'text.copy': Told<string>
+  'are-you-there': Asked<null, void>
   quit: Told<null>
   /** Only in a program started for tests. */
   test: Asked<{ name: string; payload: unknown }, unknown>

@@ -12,7 +12,14 @@ export interface ShellProcess {
   shell: Shell
   /** Settles when the program has ended, with the reason: "SIGKILL", "exit code 1". */
   ended: Promise<string>
+  /** Asks it to end. Settles when it has: one that doesn't answer any more is killed, and its windows go with it. */
+  quit(): Promise<void>
+  /** Kills it if it doesn't answer any more. */
+  endIfDeaf(): Promise<void>
 }
+
+/** Who is silent for longer will never answer. */
+const LONGEST_SILENCE_MS = 5000
 
 /** What the desktop's libraries say at every start. It belongs with the log, not before the user's eyes. */
 const LIBRARY_CHATTER = /WARNING|CRITICAL|-Message:|^\tUsing the fallback|^(libEGL|MESA|ALSA|\s*$)/
@@ -20,6 +27,9 @@ const LIBRARY_CHATTER = /WARNING|CRITICAL|-Message:|^\tUsing the fallback|^(libE
 export function startShell(file: string, setup: ShellSetup, handlers: Handlers<HostMessages>): ShellProcess {
   // Pipes of their own: web processes inherit standard output, and may write there.
   const child = spawn('gjs', ['-m', file, JSON.stringify(setup)], {
+    // Ctrl+C in a terminal goes to a whole group of programs. This one ends when the host has asked it to, after its
+    // pages have stored what they hold.
+    detached: true,
     stdio: ['ignore', 'inherit', 'pipe', 'pipe', 'pipe'],
     env: {
       ...shellEnvironment(),
@@ -44,7 +54,22 @@ export function startShell(file: string, setup: ShellSetup, handlers: Handlers<H
     child.on('exit', (code, signal) => resolve(signal ?? `exit code ${code}`))
   })
   void ended.then((reason) => shell.end(`the desktop program has ended: ${reason}`))
-  return { shell, ended }
+
+  const killUnless = async (isFine: Promise<unknown>) => {
+    const silence = setTimeout(() => child.kill('SIGKILL'), LONGEST_SILENCE_MS)
+    await isFine
+    clearTimeout(silence)
+  }
+  return {
+    shell,
+    ended,
+    async quit() {
+      shell.tell('quit', null)
+      await killUnless(ended)
+    },
+    // The question fails when the program ends meanwhile.
+    endIfDeaf: () => killUnless(shell.ask('are-you-there', null).catch(() => undefined)),
+  }
 }
 
 /** Calls back with each whole line. Chunks end anywhere, also inside a character. */

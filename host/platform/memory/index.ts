@@ -174,6 +174,7 @@ export function openMemoryDesktop(options: MemoryDesktopOptions = {}): MemoryDes
     onActivate: (listener) => listeners.on('activate', listener),
     onLink: (listener) => listeners.on('link', listener),
     onLost: (listener) => listeners.on('lost', listener),
+    endIfDeaf: () => undefined,
     async quit() {
       hasQuit = true
       for (const window of openWindows()) window.destroy()

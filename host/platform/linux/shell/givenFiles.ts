@@ -11,14 +11,17 @@ import Gtk from 'gi://Gtk?version=3.0'
 import Soup from 'gi://Soup?version=3.0'
 import type WebKit2 from 'gi://WebKit2?version=4.1'
 import type { GivenFile } from '../../../../common/host/pageMessages'
-import type { SchemeAnswer } from '../protocol'
+import type { Served } from './schemes'
 
 const GIVEN_FILES = 'item://given/'
 
 const PICTURE_TIMEOUT_SECONDS = 30
+/** The picture of a web page may have no end, as that of a camera. */
+const LARGEST_PICTURE_BYTES = 64 * 1024 * 1024
+const READ_AT_ONCE = 64 * 1024
 const LONGEST_MARKUP = 100_000
 
-type Source = { file: string } | { base64: string }
+type Source = { file: string } | { bytes: GLib.Bytes }
 
 export class GivenFiles {
   private readonly byAddress = new Map<string, Source & { type: string }>()
@@ -66,15 +69,13 @@ export class GivenFiles {
       clipboard.request_image((_clipboard, found) => resolve(found)),
     )
     if (!picture) return []
-    const [, bytes] = picture.save_to_bufferv('png', [], [])
-    const name = 'image.png'
-    const type = 'image/png'
-    const address = this.offer(name, { type, base64: GLib.base64_encode(bytes) })
-    return [{ name, type, lastModified: Date.now(), address }]
+    const png = Gio.MemoryOutputStream.new_resizable()
+    picture.save_to_streamv(png, 'png', [], [], null)
+    return this.givePicture('image.png', 'image/png', contentOf(png))
   }
 
   /** Answers null for an address that was not given, or has been read. */
-  serve(address: string): SchemeAnswer | null {
+  serve(address: string): Served | null {
     const given = this.byAddress.get(address)
     this.byAddress.delete(address)
     if (!given) return null
@@ -88,12 +89,13 @@ export class GivenFiles {
 
   /** The page itself may ask nobody but the service. */
   private async fetchPicture(address: string): Promise<GivenFile[]> {
+    const cancellable = new Gio.Cancellable()
     try {
       const message = Soup.Message.new('GET', address)!
-      const bytes = await new Promise<GLib.Bytes>((resolve, reject) =>
-        this.session.send_and_read_async(message, GLib.PRIORITY_DEFAULT, null, (_session, result) => {
+      const body = await new Promise<Gio.InputStream>((resolve, reject) =>
+        this.session.send_async(message, GLib.PRIORITY_DEFAULT, cancellable, (_session, result) => {
           try {
-            resolve(this.session.send_and_read_finish(result))
+            resolve(this.session.send_finish(result))
           } catch (error) {
             reject(error as Error)
           }
@@ -101,14 +103,20 @@ export class GivenFiles {
       )
       const type = message.get_response_headers().get_one('content-type')?.split(';')[0]?.trim() ?? ''
       if (message.get_status() !== Soup.Status.OK || !type.startsWith('image/')) return []
+      const bytes = await readPicture(body)
       const place = address.split(/[?#]/)[0]!.split('/').at(-1)!
-      const name = GLib.uri_unescape_string(place, null) || 'image'
-      const source = { type, base64: GLib.base64_encode(bytes.get_data()!) }
-      return [{ name, type, lastModified: Date.now(), address: this.offer(name, source) }]
+      return this.givePicture(GLib.uri_unescape_string(place, null) || 'image', type, bytes)
     } catch (error) {
       console.warn(`A dropped picture is out of reach: ${(error as Error).message}`)
       return []
+    } finally {
+      // What nobody reads any more would go on arriving.
+      cancellable.cancel()
     }
+  }
+
+  private givePicture(name: string, type: string, bytes: GLib.Bytes): GivenFile[] {
+    return [{ name, type, lastModified: Date.now(), address: this.offer(name, { type, bytes }) }]
   }
 
   private async giveFiles(addresses: readonly string[]): Promise<GivenFile[]> {
@@ -129,6 +137,29 @@ export class GivenFiles {
     this.byAddress.set(address, source)
     return address
   }
+}
+
+async function readPicture(body: Gio.InputStream): Promise<GLib.Bytes> {
+  const content = Gio.MemoryOutputStream.new_resizable()
+  for (;;) {
+    const piece = await new Promise<GLib.Bytes>((resolve, reject) =>
+      body.read_bytes_async(READ_AT_ONCE, GLib.PRIORITY_DEFAULT, null, (_body, result) => {
+        try {
+          resolve(body.read_bytes_finish(result))
+        } catch (error) {
+          reject(error as Error)
+        }
+      }),
+    )
+    if (piece.get_size() === 0) return contentOf(content)
+    content.write_bytes(piece, null)
+    if (content.get_data_size() > LARGEST_PICTURE_BYTES) throw new Error('it is too large')
+  }
+}
+
+function contentOf(stream: Gio.MemoryOutputStream): GLib.Bytes {
+  stream.close(null)
+  return stream.steal_as_bytes()
 }
 
 /** The address of the picture that dragged markup consists of. Browsers write it in UTF-8 or UTF-16. */

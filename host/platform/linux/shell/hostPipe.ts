@@ -4,6 +4,7 @@
  */
 import Gio from 'gi://Gio'
 import GLib from 'gi://GLib'
+import System from 'system'
 
 interface UnixStreams {
   InputStream: typeof Gio.UnixInputStream
@@ -22,6 +23,15 @@ function unixStreams(): UnixStreams {
 const FROM_HOST = 3
 const TO_HOST = 4
 
+const PIECE_BYTES = 64 * 1024
+
+/**
+ * Left to itself, GJS before 1.82 collects garbage in steps, and throws away every callback that comes between two of
+ * them: the next line would never be read or written, and a click never heard. It begins to do so once much memory has
+ * passed. So all garbage goes at once, and long before that.
+ */
+const MOST_GARBAGE_BYTES = 2 * 1024 * 1024
+
 export function openHostPipe({ onLine, onEnd }: { onLine: (line: string) => void; onEnd: () => void }) {
   const { InputStream, OutputStream } = unixStreams()
   const input = new Gio.DataInputStream({
@@ -32,33 +42,51 @@ export function openHostPipe({ onLine, onEnd }: { onLine: (line: string) => void
   const decoder = new TextDecoder()
   const encoder = new TextEncoder()
 
+  let passedBytes = 0
+  /** Must be called in the turn in which these bytes were used: the next one may be too late. */
+  const countGarbage = (bytes: number) => {
+    passedBytes += bytes
+    if (passedBytes < MOST_GARBAGE_BYTES) return
+    passedBytes = 0
+    System.gc()
+  }
+
   const readNext = () =>
     input.read_line_async(GLib.PRIORITY_DEFAULT, null, (_stream, result) => {
       const [bytes] = input.read_line_finish(result)
       if (!bytes) return onEnd()
       // The next read starts first: handling the line may take a while, and may fail.
       readNext()
-      onLine(decoder.decode(bytes))
+      const { length } = bytes
+      try {
+        onLine(decoder.decode(bytes))
+      } finally {
+        countGarbage(length)
+      }
     })
   readNext()
 
-  const waiting: GLib.Bytes[] = []
+  const waiting: Uint8Array[] = []
   let isWriting = false
   const writeNext = () => {
-    const bytes = waiting.shift()
-    isWriting = bytes !== undefined
-    if (!bytes) return
-    // Not write_all_async: it sends memory that the collector has already freed.
-    output.write_bytes_async(bytes, GLib.PRIORITY_DEFAULT, null, (_stream, result) => {
+    const [line] = waiting
+    isWriting = line !== undefined
+    if (!line) return
+    // A copy of each piece. Neither write_all_async nor a part of larger bytes will do: the first sends memory that the
+    // collector has already freed, and the second is never freed.
+    const piece = new GLib.Bytes(line.subarray(0, PIECE_BYTES))
+    output.write_bytes_async(piece, GLib.PRIORITY_DEFAULT, null, (_stream, result) => {
       const written = output.write_bytes_finish(result)
-      const size = bytes.get_size()
-      if (written < size) waiting.unshift(bytes.new_from_bytes(written, size - written))
+      if (written < line.length) waiting[0] = line.subarray(written)
+      else waiting.shift()
       writeNext()
     })
   }
 
   return (line: string) => {
-    waiting.push(new GLib.Bytes(encoder.encode(`${line}\n`)))
+    const bytes = encoder.encode(`${line}\n`)
+    waiting.push(bytes)
     if (!isWriting) writeNext()
+    countGarbage(bytes.length)
   }
 }

@@ -80,6 +80,7 @@ const complete: Handlers<ShellMessages> = {
     pages.givenFiles.useProxy(mode !== 'direct')
   },
   'proxy.find': findProxy,
+  'are-you-there': () => undefined,
   quit: async () => {
     await windows.leave()
     Gtk.main_quit()
