@@ -12,7 +12,10 @@ export interface TestDisplay {
   environment: NodeJS.ProcessEnv
   /** Saves the whole screen as a PNG file. */
   screenshot(file: string): Promise<void>
-  /** Runs one of the small X programs: real keys and clicks with xdotool, window lists with wmctrl. */
+  /**
+   * Runs one of the small X programs: real keys and clicks with xdotool, window lists with wmctrl. Keys and buttons are
+   * held as long as a person holds them.
+   */
   command(program: string, ...args: string[]): Promise<string>
   /** The number of the window that has the keys. For a moment, as one follows another, there may be none. */
   activeWindow(): Promise<string>
@@ -21,6 +24,31 @@ export interface TestDisplay {
   /** Presses real keys one after another: "ctrl+Return". */
   press(...keys: string[]): Promise<unknown>
   stop(): Promise<void>
+}
+
+/** How long a person holds a button of the mouse, and a key. Much goes wrong only while one is held. */
+const BUTTON_MS = 90
+const KEY_MS = 70
+/** The tools hold each key for half of this. */
+const KEY_DELAY = ['--delay', String(2 * KEY_MS)]
+/** The wheel turns by buttons too, which nobody can hold. */
+const FIRST_OF_WHEEL = 4
+
+const held = (milliseconds: number) => ['sleep', String(milliseconds / 1000)]
+
+/** The steps of xdotool as a hand does them. */
+function atHandSpeed([step, ...rest]: readonly string[]): string[] {
+  if (step === undefined) return []
+  if (step === 'key') return [step, ...KEY_DELAY, ...rest]
+  if (step === 'keydown') return [step, rest[0]!, ...held(KEY_MS), ...atHandSpeed(rest.slice(1))]
+  if (step === 'mousedown') return [step, rest[0]!, ...held(BUTTON_MS), ...atHandSpeed(rest.slice(1))]
+  if (step !== 'click') return [step, ...atHandSpeed(rest)]
+  const end = rest.findIndex((word, place) => !word.startsWith('--') && !rest[place - 1]?.startsWith('--'))
+  const [options, button, others] = [rest.slice(0, end), rest[end]!, rest.slice(end + 1)]
+  if (Number(button) >= FIRST_OF_WHEEL) return [step, ...rest.slice(0, end + 1), ...atHandSpeed(others)]
+  const times = options.includes('--repeat') ? Number(options[options.indexOf('--repeat') + 1]) : 1
+  const press = ['mousedown', button, ...held(BUTTON_MS), 'mouseup', button, ...held(BUTTON_MS)]
+  return [...Array<string[]>(times).fill(press).flat(), ...atHandSpeed(others)]
 }
 
 export async function startDisplay({ size = '1400x1000' } = {}): Promise<TestDisplay> {
@@ -48,8 +76,10 @@ export async function startDisplay({ size = '1400x1000' } = {}): Promise<TestDis
     GST_REGISTRY: join(tmpdir(), 'kovra-tests-gstreamer.bin'),
   }
   const windowManager = run('openbox', [], { env: environment })
-  const command = async (program: string, ...args: string[]) =>
-    (await promisify(execFile)(program, args, { env: environment })).stdout
+  const command = async (program: string, ...args: string[]) => {
+    const steps = program === 'xdotool' ? atHandSpeed(args) : args
+    return (await promisify(execFile)(program, steps, { env: environment })).stdout
+  }
   await until('the window manager', async () =>
     (await command('xprop', '-root', '_NET_SUPPORTING_WM_CHECK')).includes('window id'),
   )
@@ -65,7 +95,7 @@ export async function startDisplay({ size = '1400x1000' } = {}): Promise<TestDis
           () => null,
         ),
       ),
-    type: (text) => command('xdotool', 'type', '--delay', '5', text),
+    type: (text) => command('xdotool', 'type', ...KEY_DELAY, text),
     press: (...keys) => command('xdotool', 'key', ...keys),
     async screenshot(file) {
       await command('import', '-window', 'root', file)

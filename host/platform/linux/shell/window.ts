@@ -56,6 +56,8 @@ export class ShellWindow {
   private readonly style = new Gtk.CssProvider()
   readonly menuBar: MenuBar | null = null
   private shownMenu: Gtk.Menu | null = null
+  /** The press that asked for the menu of the page. Null where a key did. */
+  private menuPress: Gdk.Event | null = null
 
   constructor(
     readonly setup: WindowSetup,
@@ -92,6 +94,11 @@ export class ShellWindow {
 
     this.layOutHidden()
     this.followWindow()
+    view.connect('context-menu', (_view, _menu, event) => {
+      const [isPointer] = event.get_coords()
+      this.menuPress = isPointer ? event.copy() : null
+      return false
+    })
     followPage(view, reports)
     if (!setup.hasFrame && setup.isResizable) resizeAtEdges(this.gtk, view)
   }
@@ -230,7 +237,8 @@ export class ShellWindow {
     const { x, y } = at ?? this.pointer()
     const place = new Gdk.Rectangle({ x, y, width: 1, height: 1 })
     const { SOUTH_WEST, NORTH_WEST } = Gdk.Gravity
-    menu.popup_at_rect(this.view.get_window()!, place, SOUTH_WEST, NORTH_WEST, null)
+    // Without the press, its own release counts as a click beside the menu and closes it.
+    menu.popup_at_rect(this.view.get_window()!, place, SOUTH_WEST, NORTH_WEST, this.menuPress)
   }
 
   private pointer(): { x: number; y: number } {
