@@ -75,14 +75,19 @@ test('an account binds WeChat and unbinds it; closing the code ends its poll', a
   await rowOf(page, '微信').getByRole('button', { name: '绑定' }).waitFor()
 })
 
-test('a sign-in that fails at its last step leaves no session; Tab leads from field to field', async () => {
+test('a sign-in that fails at its last step leaves no session; by keyboard the password stays hidden', async () => {
   const email = await addAccount()
   const page = await openSignIn()
   await page.locator('[name=password]').focus()
   await page.keyboard.press('Tab')
   await page.getByRole('button', { name: '显示密码' }).and(page.locator(':focus')).waitFor()
-  await page.keyboard.press('Tab')
-  expect(await page.evaluate(() => document.activeElement?.getAttribute('name'))).toBe('captcha_code')
+  await page.keyboard.press('Enter')
+  await seen(page, '请填写手机号码 / 邮箱')
+  expect(await page.getAttribute('[name=password]', 'type')).toBe('password')
+  // Who types on without looking writes into the next field.
+  await page.getByRole('button', { name: '显示密码' }).focus()
+  await page.keyboard.type('a1b2')
+  expect(await page.inputValue('[name=captcha_code]')).toBe('a1b2')
   await service.fail({ path: '/user/me', times: 1, action: 'status', value: 500 })
   await signInByForm(page, email, PASSWORD)
   await seen(page, '登录失败，请稍后再试')
