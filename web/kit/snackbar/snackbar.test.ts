@@ -1,9 +1,10 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { openLink } from '@web/services/page/platform'
-import { cleanPage, mount, settle } from '../testing/mount'
+import { cleanPage, mount, press, settle } from '../testing/mount'
 import { messageNotifier } from './messageNotifier'
 import Snackbar from './Snackbar.vue'
+import SnackbarProvider from './SnackbarProvider.vue'
 import { snackbarProviderState, useSnackbar } from './snackbarService'
 
 vi.mock('@web/services/page/platform', () => ({ openLink: vi.fn() }))
@@ -91,6 +92,28 @@ test('the same notice is shown once in three seconds, as an error or a success',
   expect(state.snackbars[0]).toMatchObject({ message: '离线', type: 'success' })
   expect(log.mock.calls).toEqual([['[error] 离线'], ['[warning] 离线']])
   log.mockRestore()
+})
+
+test('Tab leads to the button of a snackbar, which waits for its user, and back', async () => {
+  await mount(SnackbarProvider, {})
+  const [text, control] = ['input', 'button'].map((name) =>
+    document.body.appendChild(document.createElement(name)),
+  )
+  const act = vi.fn()
+  show({ message: 'deleted', buttonText: 'undo', onButtonClick: act })
+  await settle()
+  text!.focus()
+  await press('Tab', text)
+  expect(document.activeElement).toBe(text)
+  control!.focus()
+  await press('Tab', control)
+  vi.advanceTimersByTime(100_000)
+  expect(onScreen()).toBe('deleted')
+  const undo = document.activeElement as HTMLElement
+  expect(undo.textContent).toContain('undo')
+  undo.click()
+  expect(act).toHaveBeenCalledOnce()
+  expect([onScreen(), document.activeElement]).toEqual(['', control])
 })
 
 test('a snackbar of its owner hides itself after its full time, and then tells', async () => {

@@ -82,10 +82,14 @@ function raiseContainer() {
   state.containerZIndex = Math.max(state.containerZIndex, zIndexAbovePopups() + 1)
 }
 
-function display(snackbar: SnackbarMessage) {
+function startHideTimer({ id, duration }: SnackbarMessage) {
   clearTimeout(hideTimer)
+  if (duration > 0) hideTimer = setTimeout(() => hide(id), duration)
+}
+
+function display(snackbar: SnackbarMessage) {
   state.snackbars = [snackbar]
-  if (snackbar.duration > 0) hideTimer = setTimeout(() => hide(snackbar.id), snackbar.duration)
+  startHideTimer(snackbar)
   snackbar.onShow?.()
 }
 
@@ -200,6 +204,9 @@ export const useSnackbar = () => snackbarService
 export const snackbarProviderState = {
   snackbars: state,
   hideSnackbar: hide,
+  /** It stays for as long as the focus is in it. */
+  onFocus: () => clearTimeout(hideTimer),
+  onBlur: () => state.snackbars.forEach(startHideTimer),
   onAnimationComplete(phase: 'enter' | 'leave') {
     if (phase === 'leave') oldOneHasLeft()
   },
