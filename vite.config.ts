@@ -5,6 +5,7 @@ import { serveWithService } from './scripts/developmentPage.ts'
 import { watchEntrySize } from './scripts/entrySize.ts'
 import { loadHomeEarly } from './scripts/homeEarly.ts'
 import { collectLicences } from './scripts/licences.ts'
+import { writePartDigests } from './scripts/partDigests.ts'
 import { textsByLanguage } from './scripts/textsByLanguage.ts'
 
 const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url))
@@ -55,6 +56,7 @@ export default defineConfig({
     serveWithService(),
     watchEntrySize(570),
     licences.pages,
+    writePartDigests(),
     loadHomeEarly([
       'icons/registerIconSet.ts',
       'shell/home/HomePage.vue',

@@ -61,7 +61,7 @@ const PROGRAMS = {
       }),
   },
   pageServer: {
-    sources: ['scripts/pageServer.ts', 'common'],
+    sources: ['scripts/pageServer.ts', 'scripts/partDigests.ts', 'common'],
     build: () =>
       bundle({ input: 'scripts/pageServer.ts', file: 'dist/pageServer/main.mjs', platform: 'node' }),
   },

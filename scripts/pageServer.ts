@@ -11,6 +11,7 @@ import { preparePage, type PageConfiguration, readPageConfiguration } from '@com
 import { contentTypeOf } from '@common/pages/contentTypes'
 import { askNeighbour } from '@common/service/askNeighbour'
 import { defaultUserDataFolder } from '@common/userDataFolder'
+import { digestOf, DIGESTS_FILE } from './partDigests'
 
 const USUAL_PORT = 4611
 const PROOF_PATH = '/_owner'
@@ -70,7 +71,11 @@ async function serve(url: string, response: ServerResponse): Promise<void> {
   }
   if (file.endsWith('.html')) {
     await introducePages()
-    const page = preparePage(await readFile(file, 'utf8'), configuration, response.req.headers['user-agent'])
+    const importMap = await readFile(join(pagesFolder, DIGESTS_FILE), 'utf8')
+    const page = preparePage(await readFile(file, 'utf8'), configuration, {
+      userAgent: response.req.headers['user-agent'],
+      importMap: { text: importMap, digest: digestOf(importMap) },
+    })
     // A browser that opens its tabs again would show a kept page without us, and that would trust whoever has our port.
     response.writeHead(200, { ...headers, 'cache-control': 'no-store', vary: 'user-agent' }).end(page)
     return

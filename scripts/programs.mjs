@@ -72,7 +72,7 @@ export const ended = (child) =>
   })
 
 /**
- * Settles with the address on which a program listens, or on which an earlier start of it does or did, and shows
+ * Settles with the address on which a program listens, or on which an earlier start of it does, and shows
  * all else that it says.
  */
 export function listeningAddress(child) {
@@ -82,7 +82,7 @@ export function listeningAddress(child) {
       const lines = (rest + chunk).split('\n')
       rest = lines.pop()
       for (const line of lines) {
-        const [, address] = /^(?:already |usually )?listening on (\S+)$/.exec(line) ?? []
+        const [, address] = /^(?:already )?listening on (\S+)$/.exec(line) ?? []
         if (address) resolve(address)
         else console.log(line)
       }

@@ -3,6 +3,7 @@
 import { existsSync } from 'node:fs'
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
+import { NO_SERVICE } from '../common/noService.mjs'
 import { isUpToDate, wereBuilt } from './build.mjs'
 import { installDesktopPackages, installNodePackages, projectFolder } from './prepare.mjs'
 import { buildApart, ended, endWithNpm, listeningAddress, startProgram, takeTurn } from './programs.mjs'
@@ -92,17 +93,20 @@ process.exit(code)
 async function keepService() {
   const service = start('service', ['--end-with-input'], { input: 'pipe' })
   serviceInput = service.stdin
-  const address = await listeningAddress(service)
+  const address = await listeningAddress(service).catch((error) => {
+    if (service.exitCode === NO_DATA_CODE) return NO_SERVICE
+    throw error
+  })
   service.on('exit', (code) => {
-    if (code === 0 || code === NO_DATA_CODE || isStopping) return
+    if (code === 0 || isStopping) return
     console.error('The service has ended. It starts again.')
-    keepService().then(
-      (address) => {
-        serviceAddress = Promise.resolve(address)
-        tellAddress(asking, address)
-      },
-      (error) => console.error(`The service did not start: ${error.message}`),
-    )
+    // From now on any program can take its port.
+    tellAddress(asking, NO_SERVICE)
+    serviceAddress = keepService().catch((error) => {
+      console.error(`The service did not start: ${error.message}`)
+      return NO_SERVICE
+    })
+    void serviceAddress.then((address) => tellAddress(asking, address))
   })
   return address
 }
@@ -129,7 +133,11 @@ async function showClient() {
     void serviceAddress.then((address) => tellAddress(client, address))
     // The host's log also lies in its data folder. Here it would bury the account to try.
     client.stdout?.on('data', () => {
-      if (!isOurs) console.log('kovra opens in a window of its own. Ctrl+C here ends it.')
+      if (!isOurs)
+        console.log(
+          'kovra opens in a window of its own. It ends with this terminal, or by Ctrl+C here.\n' +
+            "From now on you can also start it from your desktop's menu.",
+        )
       isOurs = true
     })
     const code = await ended(client)

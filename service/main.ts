@@ -7,7 +7,7 @@ import serviceTexts from '@common/texts/service'
 import { releaseSpace } from '@common/reservedSpace'
 import { defaultUserDataFolder, userDataFolder } from '@common/userDataFolder'
 import { startService } from './startService'
-import { FolderInUse, formerAddress } from './storage/dataFolder'
+import { FolderInUse } from './storage/dataFolder'
 import { DataFromNewerVersion } from './storage/upgrade'
 
 const { values } = parseArgs({
@@ -73,8 +73,6 @@ try {
     console.log(`already listening on ${error.address}`)
   } else if (isOfDisk(error)) {
     console.error(`The service that syncs your memos can't write its data: ${error.message}`)
-    const address = formerAddress(folder)
-    if (address) console.log(`usually listening on ${address}`)
     process.exitCode = NO_DATA_EXIT_CODE
   } else if (error instanceof DataFromNewerVersion) {
     console.error(`${error.message} It lies in ${folder}.`)

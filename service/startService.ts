@@ -1,5 +1,6 @@
 import { randomBytes } from 'node:crypto'
 import { join } from 'node:path'
+import { NO_SERVICE } from '@common/noService.mjs'
 import { LOCAL_SIGNING_SECRET } from '@common/pages/configuration'
 import { TOKEN_PROOF_PATH } from '@common/service/tokenProof'
 import type { Language } from '@common/texts/define'
@@ -56,14 +57,11 @@ export interface Service {
   close(): Promise<void>
 }
 
-/** For a service without a port. Stored files need an address, and nobody asks there. */
-const NO_ADDRESS = 'http://127.0.0.1:1'
-
 const LAST_ANSWERS_MS = 1000
 
 /** Starts the service. Throws `FolderInUse` when it runs on this folder already. */
 export async function startService(options: ServiceOptions): Promise<Service> {
-  return options.port === null ? createService(options, NO_ADDRESS) : serve(options, options.port)
+  return options.port === null ? createService(options, NO_SERVICE) : serve(options, options.port)
 }
 
 async function serve(options: ServiceOptions, wantedPort: number): Promise<Service> {

@@ -60,6 +60,8 @@ export const localConfiguration = (serviceAddress: string): PageConfiguration =>
 /** How to sync with a service that has more than this client to serve. */
 const CLOUD_MANNERS = { syncSpacing: { v1: 500, v2: 100 }, memosPerRequest: 1, pullOverlapSeconds: 10 }
 
+export const isOnThisMachine = (serviceAddress: string) => serviceAddress.startsWith('http://127.0.0.1:')
+
 /** Each of these takes both its settings. */
 const signedService = (address?: string, signingKey?: string) =>
   address && signingKey ? { address, signingKey } : undefined
@@ -72,7 +74,7 @@ export function readPageConfiguration(
   const { KOVRA_SERVICE_TEST: test, KOVRA_SERVICE_PRE: pre } = environment
   return {
     ...localConfiguration(serviceAddress),
-    ...(!serviceAddress.startsWith('http://127.0.0.1:') && CLOUD_MANNERS),
+    ...(!isOnThisMachine(serviceAddress) && CLOUD_MANNERS),
     signingSecret: environment.KOVRA_SIGNING_SECRET ?? LOCAL_SIGNING_SECRET,
     trialAddresses: test || pre ? { test, pre } : undefined,
     internalUsers: environment.KOVRA_INTERNAL_USERS?.split(','),
@@ -101,14 +103,25 @@ export function mediaOrigins({
   return addresses.filter((address) => address !== undefined).map((address) => new URL(address).origin)
 }
 
-/** What a page may load and whom it may call. */
-function contentPolicy(configuration: PageConfiguration, foreignScript?: string): string {
+export interface BrowserTraits {
+  userAgent?: string
+  /** Tells the browser the digests of the page's parts. The policy names that of the map. */
+  importMap?: { text: string; digest: string }
+}
+
+/** What a page may load and whom it may call. Only WeChat's own browser may load WeChat's script. */
+function contentPolicy(configuration: PageConfiguration, { userAgent, importMap }: BrowserTraits): string {
+  const scripts = ["'self'"]
+  if (importMap) scripts.push(`'${importMap.digest}'`)
+  if (configuration.weChatAppId && isWeChatBrowser(userAgent)) scripts.push(WECHAT_SCRIPT)
+
   const { serviceAddress, analytics, webAddress } = configuration
   const media = mediaOrigins(configuration).join(' ')
   return [
     "default-src 'none'",
-    foreignScript ? `script-src 'self' ${foreignScript}` : "script-src 'self'",
-    "worker-src 'self' blob:",
+    `script-src ${scripts.join(' ')}`,
+    // The map doesn't count for a worker with an address of its own. Ours lie inside other scripts.
+    importMap ? 'worker-src blob:' : "worker-src 'self' blob:",
     "style-src 'self' 'unsafe-inline'",
     "font-src 'self' data:",
     `img-src 'self' data: blob: item: ${media}`,
@@ -121,13 +134,17 @@ function contentPolicy(configuration: PageConfiguration, foreignScript?: string)
   ].join('; ')
 }
 
-/** Puts policy and configuration into a built page. Only WeChat's own browser may load WeChat's script. */
-export function preparePage(html: string, configuration: PageConfiguration, userAgent?: string): string {
-  const foreignScript = configuration.weChatAppId && isWeChatBrowser(userAgent) ? WECHAT_SCRIPT : undefined
+/** Puts policy and configuration into a built page. */
+export function preparePage(
+  html: string,
+  configuration: PageConfiguration,
+  browser: BrowserTraits = {},
+): string {
   // "<" must not stand in the data: it could end the block.
   const data = JSON.stringify(configuration).replaceAll('<', '\\u003c')
   const head =
-    `<meta http-equiv="Content-Security-Policy" content="${contentPolicy(configuration, foreignScript)}">` +
+    `<meta http-equiv="Content-Security-Policy" content="${contentPolicy(configuration, browser)}">` +
+    (browser.importMap ? `<script type="importmap">${browser.importMap.text}</script>` : '') +
     `<script type="application/json" id="${CONFIGURATION_ELEMENT_ID}">${data}</script>`
   return html.replace(/<head>/i, (start) => start + head)
 }

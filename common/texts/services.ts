@@ -15,6 +15,25 @@ export default defineTexts('services', {
     'zh-TW':
       '本機的另一個程式佔用了 kovra 服務的位址。筆記會留在這裡，不會傳給它。如果你重新安裝過 kovra，請登出後再登入。',
   },
+  /** Where somebody signs in. */
+  gone: {
+    zh: 'kovra 没有在运行，什么都没有发送。请退出后重新启动 kovra，再打开它显示的页面。',
+    en: 'kovra isn’t running, and nothing was sent. Quit it, start it again, and use the page that it opens or names.',
+    'zh-TW': 'kovra 沒有在執行，什麼都沒有傳送。請結束後重新啟動 kovra，再開啟它顯示的頁面。',
+  },
+  /** In a browser, whose tabs stay open. */
+  closed: {
+    zh: 'kovra 已经关闭，另一个程序占用了它的地址。你写的内容会留在这里，不会发给它。请重新启动 kovra，再打开它显示的地址。',
+    en: 'kovra was closed, and another program has taken its address. What you write stays here, and nothing is sent to it. Start kovra again, and open the address that it prints.',
+    'zh-TW':
+      'kovra 已經關閉，另一個程式佔用了它的位址。你寫的內容會留在這裡，不會傳給它。請重新啟動 kovra，再開啟它顯示的位址。',
+  },
+  /** In a browser that has lost the database of the page. */
+  loadAgain: {
+    zh: '这个页面读不到笔记了，请重新加载页面。',
+    en: 'This page can no longer read your memos. Please load it again.',
+    'zh-TW': '這個頁面讀不到筆記了，請重新載入頁面。',
+  },
   /** In the report for developers, below a request that got no answer. */
   noAnswerHint: {
     zh: '没有收到 HTTP 响应（状态通常为 0）：可能是离线、DNS、TLS、代理、防火墙或跨域拒绝。网页视图可能不会给出真实的状态和内容。',

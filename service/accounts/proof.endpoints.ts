@@ -1,4 +1,6 @@
-import { proofAnswer, proofQuestion, TOKEN_PROOF_PATH } from '@common/service/tokenProof'
+import { createHmac } from 'node:crypto'
+import { digestOfToken, proofAnswer, proofQuestion, TOKEN_PROOF_PATH } from '@common/service/tokenProof'
+import type { Backend } from '../backend'
 import { RawAnswer, refuse } from '../http/answers'
 import type { Endpoints } from '../http/routes'
 import type { Database } from '../storage/database'
@@ -26,18 +28,30 @@ export function rememberEndedTokens(database: Database): ReadonlySet<string> {
   return ended
 }
 
+const passOf = ({ ownSecret }: Backend, name: string) =>
+  `${name}.${createHmac('sha256', ownSecret).update(`pass ${name}`).digest('base64url')}`
+
+const plainText = (body: string) =>
+  new RawAnswer({ status: 200, headers: { 'content-type': 'text/plain' }, body })
+
 export const proofEndpoints: Endpoints = {
   bare: {
-    /** Shows the owner of a token that this is the service which gave it. */
+    /** Shows the owner of a token or a pass that this is the service which gave it. Without a question, gives a pass. */
     [`GET ${TOKEN_PROOF_PATH}`]: ({ backend, fields }) => {
-      const [challenge, question] = [fields.text('challenge'), fields.text('question')]
+      const [challenge, question, pass] = [
+        fields.text('challenge'),
+        fields.text('question'),
+        fields.text('pass'),
+      ]
+      if (!question)
+        return plainText(passOf(backend, Buffer.from(backend.randomBytes(16)).toString('base64url')))
       if (challenge.length > LONGEST_CHALLENGE) return refuse('')
       const known = backend.database.all<{ digest: string }>(KNOWN_DIGESTS).map(({ digest }) => digest)
+      if (pass) known.push(digestOfToken(passOf(backend, pass)))
       const digest = [...known, ...backend.endedTokens].find(
         (digest) => proofQuestion(digest, challenge) === question,
       )
-      const body = digest ? proofAnswer(digest, challenge, backend.address) : ''
-      return new RawAnswer({ status: 200, headers: { 'content-type': 'text/plain' }, body })
+      return plainText(digest ? proofAnswer(digest, challenge, backend.address) : '')
     },
   },
 }

@@ -97,12 +97,6 @@ export async function claimFolder(
   }
 }
 
-/** Where the folder's service listened last. */
-export function formerAddress(folder: string): string | null {
-  const file = readFolderFile(folder)
-  return file?.port ? addressOf(file) : null
-}
-
 const addressOf = ({ port }: FolderFile) => `http://127.0.0.1:${port}`
 
 /** Of several starts after a crash, two may hold the place for a moment. Only the later one still does in the end. */

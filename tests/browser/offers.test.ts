@@ -69,7 +69,7 @@ test("WeChat's script may load in WeChat's browser alone, where its tag opens th
     /script-src [^;]*/.exec(
       await (await fetch(pages.address, { headers: { 'user-agent': userAgent } })).text(),
     )?.[0]
-  expect(await policyFor(PHONE)).toBe("script-src 'self'")
+  expect(await policyFor(PHONE)).not.toContain('http')
 
   const page = await newPage(`${PHONE} MicroMessenger/8.0`)
   const body = 'window.wx = { config(setup) { this.setup = setup }, error() {}, ready(run) { run() } }'

@@ -5,7 +5,7 @@ import { join } from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
 import type { ServerAuth } from '@common/service/answer'
 import { TOKEN_PROOF_PATH } from '@common/service/tokenProof'
-import { keepTokensFromStrangers } from '../../web/services/api/tokenGuard'
+import { keepTokensFromStrangers, ServiceIsGone } from '../../web/services/api/tokenGuard'
 import { startTestService } from '../support/service'
 
 const ANA = 'ana@example.org'
@@ -71,6 +71,24 @@ test('whoever takes the port of the service gets no token and no picture, though
   await expect(sendPicture()).rejects.toThrow(TypeError)
   // A starting service asks there for its owner.
   expect(new Set(heard)).toEqual(new Set([TOKEN_PROOF_PATH, '/_owner']))
+})
+
+test('whoever takes the port gets no password either, and a service that was set up anew does from a page that is loaded anew', async () => {
+  const first = await startTestService()
+  const { port } = new URL(first.address)
+  const signInOn = (page: typeof fetch) => () =>
+    page(`${first.address}/api/v2/user/web/login_by_email`, { method: 'POST', body: '{"password":"secret"}' })
+  const signIn = signInOn(openPage())
+  expect((await signIn()).status).toBe(200)
+  await first.close()
+
+  const second = await startTestService({ port: Number(port) })
+  onTestFinished(() => second.close())
+  await second.forgetRequests()
+  // The first one may still take the connection to the service that has ended.
+  for (const _ of [1, 2, 3]) await expect(signIn()).rejects.toThrow(ServiceIsGone)
+  expect(await second.requests()).toEqual([])
+  expect((await signInOn(openPage())()).status).toBe(200)
 })
 
 test('a device that was signed out elsewhere hears so from the service that it trusts', async () => {

@@ -9,6 +9,7 @@ import { openHostBridge } from '@web/services/hostBridge'
 import { createPageStore, useRootStore } from '@web/store'
 import { followFont } from './fonts'
 import { choosePageLanguage, createTranslations, deviceLanguage, usePageTranslations } from './i18n'
+import { followLostService } from './lostService'
 import { createPageState } from './pageState'
 
 /**
@@ -19,10 +20,7 @@ export async function createPage(
   view: Component,
   wishedLanguage?: Language,
 ): Promise<{ app: App; services: Services }> {
-  const environment = browserEnvironment(
-    openHostBridge(),
-    async (reason) => void (await import('./lostService')).followLostService(reason),
-  )
+  const environment = browserEnvironment(openHostBridge(), (reason) => void followLostService(reason))
   const app = createApp(view)
   app.use(createPageStore(environment.storage))
 

@@ -4,12 +4,11 @@
  * `?theme=dark`, `?language=en`; `?service=http://…&token=…` lets them talk to a service.
  */
 import type { Component } from 'vue'
+import { NO_SERVICE } from '@common/noService.mjs'
 import { CONFIGURATION_ELEMENT_ID, localConfiguration } from '@common/pages/configuration'
 import { DBUtil } from '@web/data'
 import { eventBus } from '@web/services'
 import { createPage } from './createPage'
-
-const NO_SERVICE = 'http://127.0.0.1:1'
 
 export async function startSamplePage(samples: Component) {
   const wish = new URLSearchParams(location.search)

@@ -8,18 +8,25 @@ export interface RunningSearch extends MemoSearch {
   close(): void
 }
 
-/** Speaks with the worker. `onEnd` hears that it failed; all that was asked of it fails too. */
+/** Speaks with the worker, which loads meanwhile. `onEnd` hears that it failed; all that was asked of it fails too. */
 export function startSearchWorker(log: Log, onEnd: () => void): RunningSearch {
-  const worker = new Worker(new URL('./searchWorker.ts', import.meta.url), { type: 'module' })
+  const loading = import('./searchWorker?worker&inline').then(({ default: SearchWorker }) => {
+    const worker = new SearchWorker()
+    worker.onmessage = onMessage
+    worker.onerror = (event) => fail(event.message)
+    return worker
+  })
+  loading.catch((error: unknown) => fail(String(error)))
+  const withWorker = (step: (worker: Worker) => void) => void loading.then(step, () => undefined)
   const pending = new Map<number, Pending>()
   let lastId = 0
 
   function end(reason: string) {
-    worker.terminate()
+    withWorker((worker) => worker.terminate())
     for (const { reject } of pending.values()) reject(new Error(reason))
     pending.clear()
   }
-  worker.onmessage = ({ data }: MessageEvent<SearchAnswer>) => {
+  function onMessage({ data }: MessageEvent<SearchAnswer>) {
     const waiting = pending.get(data.id)
     pending.delete(data.id)
     if ('result' in data) waiting?.resolve(data.result)
@@ -28,8 +35,8 @@ export function startSearchWorker(log: Log, onEnd: () => void): RunningSearch {
       waiting?.reject(new Error(data.error.message))
     }
   }
-  worker.onerror = (event) => {
-    log.error('An error occurred in the search worker:', event.message)
+  function fail(message: string) {
+    log.error('An error occurred in the search worker:', message)
     end('Worker terminated unexpectedly.')
     onEnd()
   }
@@ -39,7 +46,8 @@ export function startSearchWorker(log: Log, onEnd: () => void): RunningSearch {
     (...parameters: Parameters<MemoSearch[Name]>) =>
       new Promise<unknown>((resolve, reject) => {
         pending.set(++lastId, { resolve, reject })
-        worker.postMessage({ id: lastId, name, parameters } as SearchRequest)
+        const request = { id: lastId, name, parameters } as SearchRequest
+        withWorker((worker) => worker.postMessage(request))
       }) as ReturnType<MemoSearch[Name]>
   return {
     ensureInitialized: ask('ensureInitialized'),

@@ -6,6 +6,7 @@ import { reportFailure } from './failureReport'
 import { shouldFinish } from './finishedRefusals'
 import type { HttpFailure, HttpRequest } from './http'
 import type { FailureReason, Refused } from './outcome'
+import { ServiceIsGone } from './tokenGuard'
 
 /** Who calls these endpoints shows their refusals in a place of its own. */
 const SHOWN_BY_THE_CALLER = /check_password|login_by_oa_qrcode|notify_memo_progress/
@@ -47,7 +48,8 @@ export function showFailure(
   request: HttpRequest,
   { silent }: RequestOptions,
 ): string {
-  const message = texts.texts[TEXT_OF[failure.reason]][page.language()]
+  const text = failure.error instanceof ServiceIsGone ? 'gone' : TEXT_OF[failure.reason]
+  const message = texts.texts[text][page.language()]
   if (silent || failure.reason === 'aborted') return message
   if (page.isNetworkDebugOn()) {
     const report = reportFailure(environment, page, failure, request, message)

@@ -1,5 +1,11 @@
 import { isRecord, parseJson } from '@common/checks'
-import { digestOfToken, proofAnswer, proofQuestion, TOKEN_PROOF_PATH } from '@common/service/tokenProof'
+import {
+  digestOfToken,
+  nameOfPass,
+  proofAnswer,
+  proofQuestion,
+  TOKEN_PROOF_PATH,
+} from '@common/service/tokenProof'
 import type { TextStorage } from '../environment'
 import { SESSION_KEYS, storedTokens } from '../session/authStorage'
 
@@ -13,6 +19,8 @@ const LOCAL_SERVICE = /^http:\/\/(?:127\.0\.0\.1|localhost|\[::1\])(?::\d+)?(?=\
 /** Videos and attachments go there with a leave for that alone. It is no token of the session, and proves nothing. */
 const UPLOADS = /^\/(?:objects|support-files)\//
 
+const PASS = /^[\w-]+\.[\w-]+$/
+
 function tokenIn({ pathname }: URL, { headers: sentHeaders, body }: RequestInit): string {
   if (UPLOADS.test(pathname)) return ''
   const headers = new Headers(sentHeaders)
@@ -24,6 +32,9 @@ function tokenIn({ pathname }: URL, { headers: sentHeaders, body }: RequestInit)
   return isRecord(sent) ? String(sent.refresh_token ?? '') : ''
 }
 
+/** Nothing was sent, because the service that this page began with doesn't answer any more. */
+export class ServiceIsGone extends TypeError {}
+
 export interface GuardOptions {
   /** Holds the session, and beside it that its service has shown itself. */
   storage: Pick<TextStorage, 'getItem' | 'setItem'>
@@ -33,8 +44,9 @@ export interface GuardOptions {
 }
 
 /**
- * Sends nothing of the user to a stranger at the port of the local service: no token, no memo and no picture. A service
- * that has never shown that it is ours, to any page of this session, is taken at its word: it may not know how.
+ * Sends nothing of the user to a stranger at the port of the local service: no token, no password, no memo and no
+ * picture. A service that has never shown that it is ours, to any page of this session, is taken at its word: it may not
+ * know how.
  */
 export function keepTokensFromStrangers(
   fetch: (address: string, options?: RequestInit) => Promise<Response>,
@@ -44,6 +56,7 @@ export function keepTokensFromStrangers(
   // What was kept from an earlier run may still lead to its port, such as the leave to upload pictures.
   const trustedUntil = new Map<string, number>()
   const proving = new Map<string, Promise<void>>()
+  const passes = new Map<string, string>()
 
   /** A small window may have been open before its user signed in at another. */
   const hasProven = () => hasProvenHere || storage.getItem(SESSION_KEYS.proof) !== null
@@ -60,26 +73,41 @@ export function keepTokensFromStrangers(
     }
   }
 
-  async function prove(origin: string, token: string): Promise<void> {
+  async function ask(origin: string, query = ''): Promise<string> {
+    try {
+      const response = await fetch(`${origin}${TOKEN_PROOF_PATH}${query}`, {
+        credentials: 'omit',
+        cache: 'no-store',
+        signal: AbortSignal.timeout(PROOF_TIMEOUT_MS),
+      })
+      return await response.text()
+    } catch (error) {
+      onLost('no-answer')
+      throw error
+    }
+  }
+
+  /** `pass` names the token where it is one. */
+  async function prove(origin: string, token: string, pass = ''): Promise<void> {
     const digest = digestOfToken(token)
     const challenge = crypto.randomUUID()
-    const query = new URLSearchParams({ challenge, question: proofQuestion(digest, challenge) })
-    const answer = await fetch(`${origin}${TOKEN_PROOF_PATH}?${query}`, {
-      credentials: 'omit',
-      cache: 'no-store',
-      signal: AbortSignal.timeout(PROOF_TIMEOUT_MS),
-    })
-      .then((response) => response.text())
-      .catch((error: unknown) => {
-        onLost('no-answer')
-        throw error
-      })
+    const query = new URLSearchParams({ challenge, question: proofQuestion(digest, challenge), pass })
+    const answer = await ask(origin, `?${query}`)
     if (answer === proofAnswer(digest, challenge, origin)) remember()
     else if (hasProven()) {
       onLost('stranger')
       throw new TypeError('Another program answers at the address of the service')
     }
-    trustedUntil.set(origin, now() + TRUST_MS)
+  }
+
+  /** Nobody is signed in. What they send may be a password, so the service shows itself each time. */
+  async function proveToVisitor(origin: string): Promise<void> {
+    const pass = passes.get(origin)
+    if (pass) return prove(origin, pass, nameOfPass(pass))
+    const given = await ask(origin)
+    if (!PASS.test(given)) return
+    passes.set(origin, given)
+    hasProvenHere = true
   }
 
   return async (request, options = {}) => {
@@ -96,6 +124,11 @@ export function keepTokensFromStrangers(
             prove(origin, token).finally(() => proving.delete(origin)),
           )
         await proving.get(origin)
+        trustedUntil.set(origin, now() + TRUST_MS)
+      } else {
+        await proveToVisitor(origin).catch((cause: unknown) => {
+          throw new ServiceIsGone('The service of this page does not answer', { cause })
+        })
       }
     }
     return fetch(address, options)
