@@ -8,6 +8,12 @@ export default defineTexts('components', {
       en: 'When using AI features, your content is sent to third-party large language models for understanding and generation, and will not be used for model training.',
       'zh-TW': '使用 AI 功能時，你的內容會傳送給第三方大模型，用於相關理解和生成，不會用於模型訓練。',
     },
+    /** Beside the first, where the service runs on the user's machine. */
+    localService: {
+      zh: '你现在用的是本机服务：它不调用大模型，内容不会离开这台电脑。',
+      en: 'You are using the service on your own machine. It calls no model, and your content doesn’t leave this computer.',
+      'zh-TW': '你現在用的是本機服務：它不呼叫大模型，內容不會離開這台電腦。',
+    },
     paragraph2: {
       zh: 'AI 有时也会出错，重要内容请再次核对。',
       en: 'AI can sometimes make mistakes. Please double-check important content.',

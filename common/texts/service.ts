@@ -71,10 +71,10 @@ export default defineTexts('service', {
   },
   start: {
     trialAccount: {
-      zh: '为你建好了一个试用账号：\n\n  账号  {email}\n  密码  {password}\n\n请记下密码，它只显示这一次。\n',
-      en: 'An account to try is ready:\n\n  Account   {email}\n  Password  {password}\n\nNote the password down: it is shown only this once.\n',
+      zh: '为你建好了一个试用账号：\n\n  账号  {email}\n  密码  {password}\n\n请记下密码，它只显示这一次。\n想直接开始写自己的笔记，请在登录页点「立即注册」：自己的账号从空白开始。\n',
+      en: 'An account to try is ready:\n\n  Account   {email}\n  Password  {password}\n\nNote the password down: it is shown only this once.\nFor your own memos, choose "Sign up" on the login page: an account of your own begins empty.\n',
       'zh-TW':
-        '為你建好了一個試用帳號：\n\n  帳號  {email}\n  密碼  {password}\n\n請記下密碼，它只顯示這一次。\n',
+        '為你建好了一個試用帳號：\n\n  帳號  {email}\n  密碼  {password}\n\n請記下密碼，它只顯示這一次。\n想直接開始寫自己的筆記，請在登入頁點「立即註冊」：自己的帳號從空白開始。\n',
     },
   },
   mail: {

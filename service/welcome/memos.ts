@@ -64,8 +64,9 @@ const chinese: WelcomeMemo[] = [
       list(
         'bullet',
         '在上面的输入框里写下第一条笔记，用 <strong>#标签</strong> 归类',
-        '没有网络也能写，连上后会自动同步',
-        '数据都在你自己的电脑上',
+        '没有网络也能写，数据都在你自己的电脑上',
+        '想正式开始：退出登录，再注册自己的账号，它从空白开始',
+        '或者删除标签「示例」和它的笔记，留在这里继续写',
       ),
   },
 ]
@@ -117,8 +118,9 @@ const english: WelcomeMemo[] = [
       list(
         'bullet',
         'Write your first memo in the box above, and sort it with a <strong>#tag</strong>',
-        'It works without a connection, and syncs once there is one',
-        'Everything stays on your own computer',
+        'It works without a connection, and everything stays on your own computer',
+        'For your own notes, log out and sign up: an account of your own begins empty',
+        'Or delete the tag “samples” with its notes, and go on here',
       ),
   },
 ]
@@ -131,7 +133,17 @@ const toHtml = (text: string) =>
     .map(([line = '', ...items]) => paragraphs(line) + (items.length > 0 ? list('bullet', ...items) : ''))
     .join('')
 
+/** All of them lie below one tag. Deleting that one with its memos leaves an empty account. */
+const below = (tag: string, memos: readonly WelcomeMemo[]): WelcomeMemo[] =>
+  memos.map((memo) => ({ ...memo, content: (linkTo) => memo.content(linkTo).replace('#', `#${tag}/`) }))
+
 export const WELCOME_MEMOS: Record<'zh' | 'en', WelcomeMemo[]> = {
-  zh: [...chinese, ...NOTEBOOK.map(([day, at, text]) => ({ day, at, content: () => toHtml(text) }))],
-  en: [...english, ...NOTEBOOK.map(([day, at, , text]) => ({ day, at, content: () => toHtml(text) }))],
+  zh: below('示例', [
+    ...chinese,
+    ...NOTEBOOK.map(([day, at, text]) => ({ day, at, content: () => toHtml(text) })),
+  ]),
+  en: below('samples', [
+    ...english,
+    ...NOTEBOOK.map(([day, at, , text]) => ({ day, at, content: () => toHtml(text) })),
+  ]),
 }
