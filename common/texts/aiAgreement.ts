@@ -10,9 +10,9 @@ export default defineTexts('components', {
     },
     /** Beside the first, where the service runs on the user's machine. */
     localService: {
-      zh: '你现在用的是本机服务：它不调用大模型，内容不会离开这台电脑。',
-      en: 'You are using the service on your own machine. It calls no model, and your content doesn’t leave this computer.',
-      'zh-TW': '你現在用的是本機服務：它不呼叫大模型，內容不會離開這台電腦。',
+      zh: '你现在用的是本机服务：它不调用大模型，什么都不会发送出去。',
+      en: 'The service that you use now runs on your own machine: it calls no model, and nothing is sent.',
+      'zh-TW': '你現在用的是本機服務：它不呼叫大模型，什麼都不會傳送出去。',
     },
     paragraph2: {
       zh: 'AI 有时也会出错，重要内容请再次核对。',
