@@ -39,8 +39,13 @@ export type Requests = 'memos' | 'pulls' | 'review' | 'related' | 'tags' | 'agen
 /** `drop`: it never arrives. `lose`: the service does its work and the answer is lost. `refuse`: it says no. */
 export type Fault = 'drop' | 'lose' | 'late' | 'refuse' | 'error'
 
+/** The layouts of the user's keyboard, for days in the client's own windows. */
+export type Keyboard = 'us' | 'ru,us' | 'fr'
+const KEYBOARDS: Keyboard[] = ['us', 'us', 'ru,us', 'us', 'fr']
+
 export interface Day {
   seed: number
+  keyboard: Keyboard
   steps: Step[]
 }
 
@@ -65,6 +70,7 @@ const PLACES: Record<string, number> = {
 /** People go somewhere, begin to write, and are disturbed. So a day is made of such scenes. */
 export function makeDay(seed: number): Day {
   const chance = new Chance(seed)
+  const keyboard = KEYBOARDS[seed % KEYBOARDS.length]!
   const steps: Step[] = []
   let words = 0
   let isOffline = false
@@ -161,7 +167,7 @@ export function makeDay(seed: number): Day {
   if (isLucky(10)) {
     // They sign in on a new device and look around: what the first load brings must show by itself.
     for (let places = 2; places > 0; places--) goTo(chance.weighted(PLACES))
-    return { seed, steps }
+    return { seed, keyboard, steps }
   }
   const scenes = 2 + chance.below(4)
   for (let scene = 0; scene < scenes; scene++) {
@@ -224,7 +230,7 @@ export function makeDay(seed: number): Day {
       if (act === 'delete' && isLucky(40)) add({ do: 'undo' })
     }
   }
-  return { seed, steps }
+  return { seed, keyboard, steps }
 }
 
 /** The day as a person reads it, one step a line. */

@@ -34,7 +34,7 @@ test("in the client's own window, too, whatever its user does with the keys and 
     ...[act('read-on'), act('write'), type(), type(), act('drag-word'), type()],
     ...[act('move-window'), type(), act('press-with-alt'), type(), act('send')],
   ]
-  const { faults, done } = await world.play({ seed: 0, steps })
+  const { faults, done } = await world.play({ seed: 0, keyboard: 'ru,us', steps })
   expect(faults).toEqual([])
   expect(done).toHaveLength(steps.length)
 }, 300_000)

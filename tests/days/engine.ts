@@ -1,4 +1,5 @@
 /** What a day needs of the program that it is played in. Chromium and the client's own windows both give it. */
+import type { Keyboard } from './day'
 
 /** A page as its user has it. Places are in the page's own pixels. */
 export interface UserPage {
@@ -57,6 +58,6 @@ export interface Device {
 /** Starts the devices of many days, one after the other. */
 export interface Engine {
   /** A new device with the home page of a signed-in account. */
-  openAs(email: string): Promise<Device>
+  openAs(email: string, keyboard: Keyboard): Promise<Device>
   close(): Promise<void>
 }

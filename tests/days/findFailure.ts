@@ -17,7 +17,7 @@ export async function findFailure(world: World, seed: number): Promise<SeedResul
   if (!faults.length) return { failure: null, counts }
 
   // A page that never came is no fault of the steps.
-  if (!done.length) return { failure: describeFailure({ seed, steps: [] }, faults), counts }
+  if (!done.length) return { failure: describeFailure({ ...day, steps: [] }, faults), counts }
 
   const { kind } = faults[0]!
   const endAt = Date.now() + SHRINKING_MS
@@ -26,12 +26,12 @@ export async function findFailure(world: World, seed: number): Promise<SeedResul
   const played = day.steps.filter((_, index) => done[index] ?? index === done.length)
   const steps = await shortenSteps(played, async (steps) => {
     if (Date.now() > endAt) return false
-    const found = await world.play({ seed, steps })
+    const found = await world.play({ ...day, steps })
     const isAlike = found.faults.some((fault) => fault.kind === kind)
     if (isAlike) shown = found.faults
     return isAlike
   })
-  const short: Day = { seed, steps }
+  const short: Day = { ...day, steps }
   return { failure: describeFailure(short, shown), counts }
 }
 

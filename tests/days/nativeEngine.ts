@@ -26,8 +26,9 @@ const SAVE = 0
 
 export const startNative = (service: TestService): Promise<Engine> =>
   Promise.resolve({
-    async openAs(email) {
+    async openAs(email, keyboard) {
       const display = await startDisplay({ size: `${DISPLAY.width}x${DISPLAY.height}` })
+      await display.chooseKeyboard(keyboard)
       const desktop = await startDesktop({ service, display })
       try {
         const device = new NativeDevice(desktop, await signInDesktop(desktop, service, email))
@@ -63,7 +64,12 @@ class NativeDevice implements Device, Desktop {
   /** The other page is that of a memo in a window of its own. */
   async changePage(): Promise<void> {
     if (this.page !== this.main) return this.closePinned()
-    const slug = await this.main.run(() => document.querySelector<HTMLElement>('.memo-card')?.dataset.slug)
+    // What lies in the recycle bin can't be pinned.
+    const slug = await this.main.run(() =>
+      document.querySelector('.recycle-tip')
+        ? undefined
+        : document.querySelector<HTMLElement>('.memo-card')?.dataset.slug,
+    )
     if (!slug) return
     await this.main.page.tellHost('pin-memo-to-desk', { slug })
     await this.client.window('pinned-memo', ({ state }) => state.isVisible && state.isFocused)

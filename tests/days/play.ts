@@ -56,7 +56,7 @@ export class World {
     try {
       const email = `ana${++this.days}@example.org`
       await this.setUpAccount(email)
-      device = await this.engine.openAs(email)
+      device = await this.engine.openAs(email, day.keyboard)
       faults.push(...(await this.playOn(device, email, day, done)))
     } catch (error) {
       if (error instanceof MisplacedWord) faults.push({ kind: 'misplaced', what: error.message })

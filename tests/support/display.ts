@@ -21,7 +21,12 @@ export interface TestDisplay {
   activeWindow(): Promise<string>
   /** Presses real keys for each letter of a text. */
   type(text: string): Promise<unknown>
-  /** Presses real keys one after another: "ctrl+Return". */
+  /** Gives the keyboard these layouts, "ru,us" for instance. The first one is in force. */
+  chooseKeyboard(layouts: string): Promise<void>
+  /**
+   * Presses real keys one after another: "ctrl+Return". Where the keyboard has no Latin letters, "ctrl+z" is the key in
+   * the place of Z.
+   */
   press(...keys: string[]): Promise<unknown>
   stop(): Promise<void>
 }
@@ -33,6 +38,15 @@ const KEY_MS = 70
 const KEY_DELAY = ['--delay', String(2 * KEY_MS)]
 /** The wheel turns by buttons too, which nobody can hold. */
 const FIRST_OF_WHEEL = 4
+
+const WITHOUT_LATIN = /^(ru|ua|gr|il|ara)\b/
+/** The codes of an American keyboard's letters: each row has its own first one. */
+const LETTER_ROWS = { qwertyuiop: 24, asdfghjkl: 38, zxcvbnm: 52 }
+
+const codeOf = (letter: string) =>
+  Object.entries(LETTER_ROWS)
+    .filter(([row]) => row.includes(letter))
+    .map(([row, first]) => String(first + row.indexOf(letter)))[0]!
 
 const held = (milliseconds: number) => ['sleep', String(milliseconds / 1000)]
 
@@ -84,6 +98,7 @@ export async function startDisplay({ size = '1400x1000' } = {}): Promise<TestDis
     (await command('xprop', '-root', '_NET_SUPPORTING_WM_CHECK')).includes('window id'),
   )
 
+  let hasLatin = true
   return {
     home,
     environment,
@@ -96,7 +111,12 @@ export async function startDisplay({ size = '1400x1000' } = {}): Promise<TestDis
         ),
       ),
     type: (text) => command('xdotool', 'type', ...KEY_DELAY, text),
-    press: (...keys) => command('xdotool', 'key', ...keys),
+    async chooseKeyboard(layouts) {
+      await command('setxkbmap', layouts)
+      hasLatin = !WITHOUT_LATIN.test(layouts)
+    },
+    press: (...keys) =>
+      command('xdotool', 'key', ...(hasLatin ? keys : keys.map((key) => key.replace(/\b[a-z]$/, codeOf)))),
     async screenshot(file) {
       await command('import', '-window', 'root', file)
     },
