@@ -44,6 +44,14 @@ const EAST_ASIAN = /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Scri
 export const textAttributes = (text: string | undefined): { dir: 'auto'; lang?: '' } =>
   text && !EAST_ASIAN.test(text) ? { dir: 'auto', lang: '' } : { dir: 'auto' }
 
+/**
+ * What can stand right before a "#" or "@" that begins a tag or a link to a memo, as a part of a pattern. Chinese has no
+ * blank there, but one of its words or signs, or an emoji. In "C#" and "ana@example.org" nothing begins.
+ */
+export const BEFORE_SIGN = '[\\s\\u2010-\\u2027\\u2E80-\\uFFFC]'
+/** They end what is looked for behind an "@": without blanks, all the rest of a Chinese text would belong to it. */
+export const PAUSES = '，。、；：！？'
+
 /** Puts a backslash before every sign that means something in a pattern. */
 export const escapeExprSpecialWord = (text: string): string =>
   text.replace(/[-/\\^$*+?.()|[\]{}]/g, (sign) => `\\${sign}`)

@@ -3,7 +3,7 @@ import type { Language } from '@common/texts/define'
 import { createDataLayer, usePageData } from '@web/data'
 import { registerIconSet } from '@web/icons'
 import { kit } from '@web/kit'
-import { createServices, usePageServices, type Services } from '@web/services'
+import { alignKeyCodes, createServices, usePageServices, type Services } from '@web/services'
 import { browserEnvironment } from '@web/services/browserEnvironment'
 import { openHostBridge } from '@web/services/hostBridge'
 import { createPageStore, useRootStore } from '@web/store'
@@ -20,6 +20,7 @@ export async function createPage(
   view: Component,
   wishedLanguage?: Language,
 ): Promise<{ app: App; services: Services }> {
+  alignKeyCodes()
   const environment = browserEnvironment(openHostBridge(), (reason) => void followLostService(reason))
   const app = createApp(view)
   app.use(createPageStore(environment.storage))

@@ -22,10 +22,12 @@ test('a memo gets a space behind it, and the caret stays behind its character', 
 })
 
 test('a mention is an "@" that begins a word', () => {
-  const texts = ['@|', 'a @te|a', 'a@b|', '@a b|', '|@a']
+  const texts = ['@|', 'a @te|a', '看书，@茶|', 'a@b|', '@a b|', '看@茶，|', '|@a']
   expect(texts.map((text) => getMemoReferenceAt(edit(text))?.query)).toEqual([
     '',
     'te',
+    '茶',
+    undefined,
     undefined,
     undefined,
     undefined,

@@ -3,6 +3,7 @@
  * text, with no field in sight. Always true: a memo's address is followed by white space or by the end, and the
  * address with its space is one piece for the caret and for deleting.
  */
+import { BEFORE_SIGN, PAUSES } from '@web/services/text'
 import { tokenizeMessageText } from '../text/messageTokens'
 
 export interface Edit {
@@ -49,11 +50,14 @@ export const memoBeside = ({ text, caret }: Edit, side: 'before' | 'after'): Spa
       side === 'after' ? start <= caret && caret < end : start < caret && caret <= end,
     )
 
+const WORD_BORDER = new RegExp(BEFORE_SIGN)
+const QUERY_END = new RegExp(`[\\s${PAUSES}]`)
+
 export function getMemoReferenceAt({ text, caret }: Edit): Omit<Mention, 'source'> | null {
   const start = caret > 0 ? text.lastIndexOf('@', caret - 1) : -1
   const query = text.slice(start + 1, caret)
-  const beginsWord = start === 0 || (start > 0 && /\s/.test(text[start - 1]!))
-  return beginsWord && !/\s/.test(query) ? { start, end: caret, query } : null
+  const beginsWord = start === 0 || (start > 0 && WORD_BORDER.test(text[start - 1]!))
+  return beginsWord && !QUERY_END.test(query) ? { start, end: caret, query } : null
 }
 
 export const replaceSpan = (text: string, { start, end }: Span, piece: string): Edit => ({

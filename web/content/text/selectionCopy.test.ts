@@ -48,7 +48,12 @@ test('the clipboard is left alone when nothing is selected', () => {
   document.addEventListener('keydown', keepClipboard)
   document.body.innerHTML = '<p>plain</p>'
   const isKept = () => {
-    const event = new KeyboardEvent('keydown', { key: 'c', ctrlKey: true, bubbles: true, cancelable: true })
+    const event = new KeyboardEvent('keydown', {
+      keyCode: 67,
+      ctrlKey: true,
+      bubbles: true,
+      cancelable: true,
+    })
     return !document.querySelector('p')!.dispatchEvent(event)
   }
   getSelection()!.collapse(document.querySelector('p'), 0)

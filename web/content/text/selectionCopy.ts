@@ -1,3 +1,4 @@
+import { keyCodeToName } from '@common/hotkeys'
 import { WRITTEN_IN } from '@web/services/page/writing'
 import { isShortened } from './links'
 import { memoHtmlToPlainText } from './plainText'
@@ -43,7 +44,7 @@ export function copySelection(event: ClipboardEvent | DragEvent): void {
 
 /** With nothing selected there is nothing to copy, but WebKit would empty the clipboard. */
 export function keepClipboard(event: KeyboardEvent): void {
-  const isCopy = (event.ctrlKey || event.metaKey) && event.key.toLowerCase() === 'c'
+  const isCopy = (event.ctrlKey || event.metaKey) && keyCodeToName(event.keyCode) === 'C'
   const isField = event.target instanceof Element && event.target.matches('input, textarea')
   if (isCopy && !isField && getSelection()?.isCollapsed) event.preventDefault()
 }

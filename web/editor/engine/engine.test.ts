@@ -169,6 +169,12 @@ test.each([
   ['<p>@ Ana</p>', null],
   ['<p>@Ana  </p>', null],
   ['<p>@Ana @Be</p>', 'relation', 'Be'],
+  ['<p>今天#</p>', 'tag', ''],
+  ['<p>好😀#工</p>', 'tag', '工'],
+  ['<p>https://a.example/茶#历</p>', null],
+  ['<p>看书，@</p>', 'relation', ''],
+  ['<p>我@小王@小李</p>', 'relation', '小李'],
+  ['<p>我@小王，回家了</p>', null],
 ])('a suggestion in %s', (content, kind, query?) => {
   open(content)
   const found = findSuggestion(editor.state)

@@ -8,6 +8,8 @@
 import { type Editor, Extension } from '@tiptap/core'
 import { type EditorState, Plugin, PluginKey } from '@tiptap/pm/state'
 import { Decoration, DecorationSet } from '@tiptap/pm/view'
+import { findTags } from '@common/memos/tagRule'
+import { BEFORE_SIGN, PAUSES } from '@web/services/text'
 import { blockText } from './changedRange'
 
 export interface Suggestion {
@@ -33,9 +35,13 @@ interface SuggestionOptions {
 /** Nobody searches for more, and the work for a key stays the same in a long paragraph. */
 const LONGEST_QUERY = 100
 
-const TAG = /(?:^|[\s\uFFFC])#([^\s#\uFFFC]*)$/
+const TAG = new RegExp(`(?:^|${BEFORE_SIGN})#([^\\s#\\uFFFC]*)$`)
 /** Words may follow one another, but not two spaces, nor one right behind the sign. */
-const RELATION = /(?:^|[\s\uFFFC])@((?!\s)(?:(?!\s\s|\s@)[^\n\uFFFC])*)$/
+const RELATION = new RegExp(
+  `(?:^|${BEFORE_SIGN})@((?!\\s)(?:(?!\\s\\s|${BEFORE_SIGN}@)[^\\n\\uFFFC${PAUSES}])*)$`,
+)
+/** The "#" of an address is no tag's. */
+const isTagAt = (text: string, place: number) => findTags(`${text}x`).some(({ index }) => index === place)
 
 export function findSuggestion({ selection }: EditorState): Suggestion | null {
   const { $from, empty, from: to } = selection
@@ -47,7 +53,8 @@ export function findSuggestion({ selection }: EditorState): Suggestion | null {
     ['relation', RELATION],
   ] as const) {
     const query = pattern.exec(text)?.[1]
-    if (query !== undefined) return { kind, from: to - query.length - 1, to, query, isDismissed: false }
+    if (query === undefined || (kind === 'tag' && !isTagAt(text, text.length - query.length - 1))) continue
+    return { kind, from: to - query.length - 1, to, query, isDismissed: false }
   }
   return null
 }

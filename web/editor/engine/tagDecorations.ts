@@ -3,13 +3,16 @@ import type { Node } from '@tiptap/pm/model'
 import { Plugin, PluginKey } from '@tiptap/pm/state'
 import { Decoration, DecorationSet } from '@tiptap/pm/view'
 import { findTags } from '@common/memos/tagRule'
+import { BEFORE_SIGN } from '@web/services/text'
 import { blockText, changedRange, forEachTextBlock } from './changedRange'
+
+const BEGUN = new RegExp(`(?:^|${BEFORE_SIGN})#$`)
 
 /** What will be stored as tags. At the end of a line the sign alone begins one: so nothing moves with its first letter. */
 function tagsOf(block: Node) {
   const text = blockText(block).replaceAll('\uFFFC', ' ')
   const tags = findTags(text)
-  return /(^|\s)#$/.test(text) ? [...tags, { index: text.length - 1, tag: '#' }] : tags
+  return BEGUN.test(text) ? [...tags, { index: text.length - 1, tag: '#' }] : tags
 }
 
 /** From this length on, a paragraph does without what makes WebKit lay it out as a whole for every key. */

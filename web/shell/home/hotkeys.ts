@@ -31,10 +31,21 @@ const ownHotkeys: Feature['hotkeys'] = {
   }),
 }
 
-function pressedKeys(event: KeyboardEvent): string {
-  const held = { Meta: event.metaKey, Ctrl: event.ctrlKey, Shift: event.shiftKey, Alt: event.altKey }
+function pressedKeys(event: KeyboardEvent): string[] {
+  const held = { Meta: event.metaKey, Ctrl: event.ctrlKey, Alt: event.altKey, Shift: event.shiftKey }
+  const named = (key: string, modifiers: string[]) => normalizeHotkey([...modifiers, key].join('+'))
   const modifiers = Object.entries(held).flatMap(([name, isHeld]) => (isHeld ? [name] : []))
-  return normalizeHotkey([...modifiers, keyCodeToName(event.keyCode) ?? ''].join('+'))
+  const pressed = [named(keyCodeToName(event.keyCode) ?? '', modifiers)]
+  // "Ctrl and /" means the sign, also where a keyboard has it behind Shift. There an editor may know the keys by another name.
+  const isSign = /^[^\p{L}\d\s+]$/u.test(event.key)
+  if (isSign && !event.defaultPrevented)
+    pressed.push(
+      named(
+        event.key,
+        modifiers.filter((name) => name !== 'Shift'),
+      ),
+    )
+  return pressed
 }
 
 /**
@@ -54,7 +65,7 @@ export function listenToHotkeys(): () => void {
     for (const { action, key } of root.hotkeys) {
       const run = handlers[action]
       // The editors' own keys are lists, and theirs alone.
-      if (!run || typeof key !== 'string' || !key || normalizeHotkey(key) !== pressed) continue
+      if (!run || typeof key !== 'string' || !key || !pressed.includes(normalizeHotkey(key))) continue
       event.preventDefault()
       event.stopPropagation()
       run()
