@@ -29,7 +29,7 @@ export const webAddresses = (): RegExp => new RegExp(WEB_ADDRESS, 'g')
  * An address for another program, which may be of any make. Without a bound, each letter of "a.a.a.…" would be looked
  * at as the beginning of one, up to the end of the text.
  */
-const OTHER_ADDRESS = `(?:\\b[A-Za-z](?:(?!https?://)[A-Za-z0-9+.-]){0,60}://|mailto:)(?:${NO_ENTITY}[^\\s<>${FULL_WIDTH_SIGNS}])+`
+const OTHER_ADDRESS = `(?:\\b[A-Za-z](?:(?!https?://)[A-Za-z0-9+.-]){0,60}://|mailto:)(?:${NO_ENTITY}[^\\s<>${FULL_WIDTH_SIGNS}])+(?<![.,;:!?()[\\]{}'"])`
 
 /**
  * All that a card makes a link of: one of our memos (first group: its slug), a web address (second), or an address for

@@ -13,7 +13,6 @@ const MEMO_LINK_STYLE =
 
 const MEMO_PAGE = `${SERVICE_DOMAIN}/mine/?memo_id=`
 const ADDRESSES = new RegExp(ADDRESS, 'g')
-const SENTENCE_OR_BRACKET_END = /(?<![.,;:!?()[\]{}'"])[.,;:!?()[\]{}'"]+$/
 
 const LONGEST_LABEL = 30
 
@@ -51,8 +50,7 @@ export function linkAddresses(root: HTMLElement): void {
       const target = /^www\./i.test(webAddress) ? `https://${webAddress}` : webAddress
       return [link(target, labelOf(target))]
     }
-    const address = match.replace(SENTENCE_OR_BRACKET_END, '')
-    return /^https?:/i.test(address) ? null : [link(address, address), match.slice(address.length)]
+    return /^https?:/i.test(match) ? null : [link(match, match)]
   }
 
   for (const text of textRuns(root))

@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import MarkdownIt from 'markdown-it'
 import { expect, test } from 'vitest'
+import { getMemoUrl } from '@common/pages/memoAddress'
 import { localId } from '@web/data'
 import { markdownForm, textForm } from './archive/textForms'
 import { attachmentOf, exportFileName } from './attachments'
@@ -51,6 +52,21 @@ test.each([
   expect(blocks[0]!.querySelector('.content')!.innerHTML).not.toMatch(/onerror|script:|style|class=|name=/)
 })
 
+test('in the open page addresses are links, and one of a memo leads to where it stands', () => {
+  const slugs = ['b2', 'gone']
+  const [toMemo, toNone] = slugs.map(getMemoUrl)
+  const text = `<p>${toMemo} ${toNone} www.a.b/Tea_(drink)#x, mailto:a@b.c, obsidian://x javascript:x()</p>`
+  const page = pageOf(memo(text), memo('<p>next</p>', { slug: 'b2' }))
+  expect(page.querySelector('.content')!.innerHTML).toBe(text)
+  const opened = document.body.appendChild(document.createElement('iframe')).contentDocument!
+  opened.write(page.documentElement.outerHTML)
+  const [content] = opened.querySelectorAll('.content')
+  expect(content!.textContent).toBe(page.querySelector('.content')!.textContent)
+  const links = Array.from(content!.querySelectorAll('a'), (link) => link.getAttribute('href')!)
+  expect(links).toEqual(['#memo-b2', 'https://www.a.b/Tea_(drink)#x', 'mailto:a@b.c'])
+  expect(opened.querySelector(links[0]!)!.textContent).toContain('next')
+})
+
 test('the page names each attachment so that it is found again', () => {
   const attachments = [
     { id: 1, name: 'a', type: 'recorded', path: 'f/50% #1.m4a', content: 'a<b' },
@@ -97,6 +113,7 @@ test.each([
   'a&lt;b and c&gt;d &lt;script&gt;',
   '2*3*4 _x_ a_b_c `y` [z](w) \\* &amp;amp;',
   '<strong>你好，</strong>世界 <u>u</u> <mark>m</mark>',
+  '见<a href="https://a.b/_c_(*d*)#x">https://a.b/_c_(*d*)#x</a>。*e* <a href="https://a.b/">https://a.b</a>',
 ])('the line %s reads the same once its Markdown is drawn', (line) => {
   const drawn = new MarkdownIt({ html: true }).render(markdownForm.block(memo(`<p>${line}</p>`)))
   expect(drawn).toBe(`<h2>${TIME}</h2>\n<p>${line}</p>\n`)

@@ -1,5 +1,6 @@
 /** Memos as Markdown, and as plain text. Both keep every line and list, and name each attachment. */
 import { computeListMarkers } from '@common/memos/listMarkers'
+import { WEB_ADDRESS } from '@common/memos/webAddresses'
 import { harmlessMarkup } from '@web/content/text/harmlessMarkup'
 import { parseOutOfSight } from '@web/content/text/sanitize'
 import { addressOf, type Attachment } from '../attachments'
@@ -76,20 +77,24 @@ function plainText(node: Node): string {
 
 const PLAIN: Flavour = { paragraph: (nodes) => nodes.map(plainText).join(''), gap: '\n' }
 
-/** Addresses, and "_" inside a word, mean nothing to Markdown. "#" does only before a blank, so tags stay as they are. */
-const SIGN_OR_ADDRESS =
-  /https?:\/\/[^\s<>*`[\]\\]+|[\\`*[\]~]|(?<![\p{L}\p{N}])_|_(?![\p{L}\p{N}])|&(?=#?\w+;)/gu
+/** "_" inside a word means nothing to Markdown. "#" does only before a blank, so tags stay as they are. */
+const SIGN = /[\\`*[\]~<]|(?<![\p{L}\p{N}])_|_(?![\p{L}\p{N}])|&(?=#?\w+;)/u
+const ADDRESS_OR_SIGN = new RegExp(`${WEB_ADDRESS}|${SIGN.source}`, 'gu')
 
-function escapeSigns(text: string, mayHoldMarkup = true): string {
-  const escaped = text.replace(SIGN_OR_ADDRESS, (match) => (match.length > 1 ? match : `\\${match}`))
-  return mayHoldMarkup ? escaped.replaceAll('<', '\\<') : escaped
-}
+const escapeSigns = (text: string, mayHoldMarkup = true): string =>
+  text.replace(ADDRESS_OR_SIGN, (match) => {
+    if (match.length > 1) return `<${match}>`
+    return match === '<' && !mayHoldMarkup ? match : `\\${match}`
+  })
 
 /** What would begin a heading, a list, a quote, a rule or a piece of code. */
 const escapeLineStarts = (text: string) =>
   text
     .replace(/^[ \t]+/gm, (blanks) => '\u00A0'.repeat(blanks.length))
-    .replace(/^(?=#{1,6}(?:\s|$)|[-+](?:\s|$)|[|: ]*[-=][-=|: ]*$|>|<(?!(?:u|mark|strong|em)>))/gm, '\\')
+    .replace(
+      /^(?=#{1,6}(?:\s|$)|[-+](?:\s|$)|[|: ]*[-=][-=|: ]*$|>|<(?!(?:u|mark|strong|em)>|https?:))/gim,
+      '\\',
+    )
     .replace(/^(\d+)(?=[.)](?:\s|$))/gm, '$1\\')
 
 const EMPHASIS: Record<string, [signs: string, element: string]> = {
@@ -106,7 +111,11 @@ function markdownText(node: Node, mayHoldMarkup: boolean): string {
   if (node.matches('br')) return '  \n'
   const text = [...node.childNodes].map((child) => markdownText(child, mayHoldMarkup)).join('')
   const address = hiddenAddress(node)
-  if (address) return `${node.matches('img') ? '!' : ''}[${text}](<${address.replace(/[<>\n]/g, encodeURI)}>)`
+  if (address) {
+    // A link can't hold another one.
+    const label = text.replace(/<(https?:[^<>]+)>/gi, '$1')
+    return `${node.matches('img') ? '!' : ''}[${label}](<${address.replace(/[<>\n]/g, encodeURI)}>)`
+  }
   if (node.matches('td, th')) return `${text} `
   const [signs, element] = EMPHASIS[node.localName] ?? []
   if (!element || !text.trim()) return text

@@ -2,6 +2,7 @@
  * The web page of an export. The import reads it back, so the classes "memo", "time", "content", "files" and
  * "audio-player", their nesting, the form of the time and all attributes named "data-…" must stay as they are.
  */
+import { ADDRESS } from '@common/memos/webAddresses'
 import { harmlessMarkup } from '@web/content/text/harmlessMarkup'
 import wordMark from '@web/icons/logo.svg?raw'
 import { escapeHtmlLite as escape, unescapeHtml } from '@web/services/text'
@@ -72,7 +73,9 @@ ${isPrint ? '' : filters}</div>
 </header>
 <div class="memos">
 `
-  const script = isPrint ? '' : `<script nonce="${nonce}">\n${pageScript}</script>\n`
+  const script = isPrint
+    ? ''
+    : `<script nonce="${nonce}">\nconst ADDRESS = ${JSON.stringify(ADDRESS)}\n${pageScript}</script>\n`
   return [head, `</div>\n${script}</body>\n</html>\n`]
 }
 

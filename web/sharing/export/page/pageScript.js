@@ -76,3 +76,39 @@ for (const picture of document.querySelectorAll('.files > img[data-kind]')) {
       : Object.assign(make('a', 'file', decodeURIComponent(src)), { href: src, download: '' }),
   )
 }
+
+const memos = new Map(Array.from(document.querySelectorAll('.memo'), (memo) => [memo.dataset.slug, memo]))
+
+function linkTo(address, slug, webAddress) {
+  const memo = memos.get(slug)
+  if (memo) {
+    memo.id = `memo-${slug}`
+    const title = memo.querySelector('.content').textContent.slice(0, 100)
+    const link = Object.assign(make('a', 'to-memo', address), { href: `#${memo.id}`, title })
+    // It may be filtered out.
+    link.addEventListener('click', () => (memo.hidden = false))
+    return link
+  }
+  const href = webAddress?.replace(/^www\./i, 'https://$&') ?? (/^mailto:/i.test(address) && address)
+  return href ? Object.assign(make('a', '', address), { href }) : address
+}
+
+function linkAddresses(text, addresses) {
+  const parts = []
+  let end = 0
+  for (const { 0: address, 1: slug, 2: webAddress, index } of text.data.matchAll(addresses)) {
+    parts.push(text.data.slice(end, index), linkTo(address, slug, webAddress))
+    end = index + address.length
+  }
+  if (end) text.replaceWith(...parts, text.data.slice(end))
+}
+
+// What is stored stays text, so that an import gets it back as it was written.
+const addresses = new RegExp(ADDRESS, 'g')
+for (const content of document.querySelectorAll('.content')) {
+  if (!/:|www\./i.test(content.textContent)) continue
+  const walker = document.createTreeWalker(content, NodeFilter.SHOW_TEXT)
+  const texts = []
+  while (walker.nextNode()) if (!walker.currentNode.parentElement.closest('a')) texts.push(walker.currentNode)
+  for (const text of texts) linkAddresses(text, addresses)
+}
