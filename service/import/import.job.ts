@@ -50,7 +50,7 @@ export const importJob: JobKind<ImportInput, null, ImportCounts> = {
     const dates = names.lastIndexOf('created_at')
     const isDayFirst = startsWithDay(lines.map((cells) => cells[dates]))
     const rows = lines.map((cells) => rowOf(names, cells))
-    const marks = marksOf(rows)
+    const allMarks = marksOf(rows)
     const counts = { ...(job.progress ?? NOTHING_COUNTED), total_count: lines.length }
     const handled = counts.success_count + counts.skipped_count + counts.failed_count
     for (let start = handled; start < lines.length; start += BATCH_SIZE) {
@@ -58,11 +58,11 @@ export const importJob: JobKind<ImportInput, null, ImportCounts> = {
       database.write(() => {
         const time = changeTime(backend, 'memos', account)
         for (const [place, cells] of lines.slice(start, start + BATCH_SIZE).entries()) {
-          const [row, mark] = [rows[start + place]!, marks[start + place]!]
+          const [row, marks] = [rows[start + place]!, allMarks[start + place]!]
           counts[
             hasSurplusCells(names, cells)
               ? 'failed_count'
-              : importRow(job, row, { mark, clock, isDayFirst, time })
+              : importRow(job, { row, marks, clock, isDayFirst, time })
           ]++
         }
         job.save(counts)
@@ -74,21 +74,46 @@ export const importJob: JobKind<ImportInput, null, ImportCounts> = {
     void backend.database.run('DELETE FROM import_files WHERE id = ?', input.file),
 }
 
+const FIRST_BLOCK = /<(?:p|div|[uo]l|h[1-6r]|table|blockquote|pre)\b/i
+
+/** A text before the first block gets one of its own: without it, its tags and addresses would not show as such. */
+function inBlocks(content: string): string {
+  const place = content.search(FIRST_BLOCK)
+  const start = place < 0 ? content : content.slice(0, place)
+  return start ? `<p>${start}</p>${content.slice(start.length)}` : content
+}
+
+interface Row {
+  row: CsvRow
+  marks: RowMarks
+  clock: ZoneClock
+  isDayFirst: boolean
+  time: number
+}
+
 function importRow(
   { backend, account }: ImportJob,
-  row: CsvRow,
-  { mark, clock, isDayFirst, time }: { mark: string; clock: ZoneClock; isDayFirst: boolean; time: number },
+  { row, marks, clock, isDayFirst, time }: Row,
 ): keyof ImportCounts {
   const { database } = backend
-  // A memo that was deleted may come again.
-  const isKnown = database.get(
-    `SELECT 1 FROM imported_rows JOIN memos USING (account, slug)
-     WHERE imported_rows.account = ? AND mark = ? AND deleted_at = 0`,
-    [account, mark],
-  )
-  if (isKnown) return 'skipped_count'
+  const text = withoutNul(row.content!).trim()
+  const content = inBlocks(text)
+  const date = readImportDate(row.created_at ?? '', { isDayFirst })
+  const moment = typeof date === 'string' ? clock.momentOf(date) : date
 
-  const content = withoutNul(row.content!).trim()
+  // A memo that was deleted may come again.
+  const importedAs = (mark: string) =>
+    database.get<{ content: string; created_at: number }>(
+      `SELECT content, created_at FROM imported_rows JOIN memos USING (account, slug)
+       WHERE imported_rows.account = ? AND mark = ? AND deleted_at = 0`,
+      [account, mark],
+    )
+  if (marks.texts.some(importedAs)) return 'skipped_count'
+  const named = marks.name && importedAs(marks.name)
+  // Written at that very time, it is the same note, which was changed there or here since.
+  const isSameTime = /\d:\d/.test(row.created_at ?? '') && named && named.created_at === moment
+  if (named && (isSameTime || [text, content].includes(named.content))) return 'skipped_count'
+
   const ids = [
     ...new Set(
       (row.file_ids ?? '')
@@ -99,8 +124,6 @@ function importRow(
   ]
   if (ids.length ? listFiles(backend, account, ids).length < ids.length : !content) return 'failed_count'
 
-  const date = readImportDate(row.created_at ?? '', { isDayFirst })
-  const moment = typeof date === 'string' ? clock.momentOf(date) : date
   const slug = insertMemo(backend, account, {
     content,
     created_at: moment !== null && moment > 0 ? Math.min(moment, backend.now()) : backend.now(),
@@ -108,16 +131,26 @@ function importRow(
     memo_from: 'import',
     files: JSON.stringify(ids),
   })
-  database.run('INSERT OR REPLACE INTO imported_rows VALUES (?, ?, ?)', [account, mark, slug])
+  for (const mark of [marks.texts[0], marks.name])
+    if (mark) database.run('INSERT OR REPLACE INTO imported_rows VALUES (?, ?, ?)', [account, mark, slug])
   return 'success_count'
 }
 
+interface RowMarks {
+  /** Of its text and date. Each of them alone tells that the row was imported; the first is kept. */
+  texts: string[]
+  /** Of what it was called where it came from. */
+  name?: string
+}
+
 /**
- * A row is known by what it was called where it came from, or else by its text and date as they are written. Who notes
- * "Gym" each day and exports no dates has it ten times: the second row of one mark is known by being the second, and so
- * on. A name that stands for different notes is none by itself: some programs number each day or book anew.
+ * A row is known by its text and date as they are written. Who notes "Gym" each day and exports no dates has it ten times:
+ * the second row of one text is known by being the second, and so on.
+ *
+ * A name helps where the text was changed since. Alone it says little: some programs number each day or book anew, or all
+ * notes with each export.
  */
-function marksOf(rows: readonly CsvRow[]): string[] {
+function marksOf(rows: readonly CsvRow[]): RowMarks[] {
   const written = rows.map(({ platform, item_type, id, content, created_at = '', images = '' }) => ({
     name: id?.trim() && digest(['id', platform, item_type, id]),
     text: digest(['text', content, created_at, images]),
@@ -125,12 +158,17 @@ function marksOf(rows: readonly CsvRow[]): string[] {
   const textsOf = new Map<string, Set<string>>()
   for (const { name, text } of written)
     if (name) textsOf.set(name, (textsOf.get(name) ?? new Set()).add(text))
-  const counts = new Map<string, number>()
-  return written.map(({ name, text }) => {
-    if (name) return textsOf.get(name)!.size === 1 ? name : digest([name, text])
-    const earlier = counts.get(text) ?? 0
-    counts.set(text, earlier + 1)
-    return earlier ? digest([text, earlier]) : text
+  /** The rows of each text, by their names: one that is there twice with its name is one note. */
+  const alike = new Map<string, Map<string | number, number>>()
+  return written.map(({ name, text }, row) => {
+    const places = alike.get(text) ?? new Map<string | number, number>()
+    alike.set(text, places)
+    const place = places.get(name || row) ?? places.size
+    places.set(name || row, place)
+    const own = place ? digest([text, place]) : text
+    if (!name) return { texts: [own] }
+    // Earlier versions kept the second.
+    return { texts: [own, digest([name, text])], name: textsOf.get(name)!.size === 1 ? name : undefined }
   })
 }
 

@@ -54,6 +54,17 @@ test('notes that say the same are counted, and so are those that share a number'
   const numberedByDay = file('8,new,2024-01-02', '8,old,2024-01-01')
   expect(await ended(await submit(numberedByDay))).toEqual(['completed', 2, 0, 0])
   expect(await ended(await submit(numberedByDay))).toEqual(['completed', 0, 2, 0])
+
+  const monday = file('1,a,2024-03-04 08:00', '2,b,2024-03-04 09:00')
+  expect(await ended(await submit(monday))).toEqual(['completed', 2, 0, 0])
+  const renumbered = ['1,c,2024-03-05 08:00', '2,a,2024-03-04 08:00', '3,b,2024-03-04 09:00']
+  expect(await ended(await submit(file(...renumbered, '3,d,2024-03-05 09:00')))).toEqual([
+    'completed',
+    2,
+    2,
+    0,
+  ])
+  expect(await ended(await submit(file('1,c changed,2024-03-05 08:00')))).toEqual(['completed', 0, 1, 0])
 })
 
 test("dates are the user's, a bad row fails alone, and no row comes twice that is still there", async () => {
@@ -87,6 +98,13 @@ test('one date that can only start with its day decides for the whole file', asy
     '2024-02-03 05:00:00',
     '2024-02-13 05:00:00',
   ])
+})
+
+test('tags and addresses before the first block are no mere text', async () => {
+  await begin()
+  await ended(await submit('content\n#a<br>b\n#c<div>d</div>\n<p>e</p>'))
+  const contents = (await service.memos(ANA)).map(({ content }) => content).sort()
+  expect(contents).toEqual(['<p>#a<br>b</p>', '<p>#c</p><div>d</div>', '<p>e</p>'])
 })
 
 test('a task goes on after a restart, and counts each row once', async () => {

@@ -154,7 +154,7 @@ export const isOwnTooLong = (content = ''): boolean => boundOwnMarkup(content) !
 export const tagMarkup = (path: string): string => `<span class="tag">#${escapeHtmlLite(path)}</span>`
 
 /** An apostrophe stays as it is: written "&#39;", it would be read as the tag "39;". */
-const paragraphsOf = (text: string): string =>
+export const paragraphsOf = (text: string): string =>
   text
     .split(/\r?\n/)
     .map((line) => `<p>${escapeHtmlLite(line)}</p>`)

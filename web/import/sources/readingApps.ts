@@ -1,7 +1,6 @@
 /** Notes that were copied out of two reading apps. They are plain text: the user's own ideas, and marked passages. */
 import { currentDay } from '@common/dates'
-import { escapeText } from '@common/memos/markup'
-import { tagMarkup } from '../engine/content'
+import { paragraphsOf } from '../engine/content'
 import type { ParsedRow } from '../engine/localImport'
 
 export type PasteMode = 'idea' | 'highlight'
@@ -19,17 +18,20 @@ function splitAt(text: string, mark: string): [string, string] {
 
 function bookTag(app: string, text: string, opening: string, closing: string): string {
   const rest = splitAt(text, opening)[1]
-  return tagMarkup(`${app}/${(rest.includes(closing) && splitAt(rest, closing)[0]) || UNKNOWN_BOOK}`)
+  return `#${app}/${(rest.includes(closing) && splitAt(rest, closing)[0]) || UNKNOWN_BOOK}`
 }
 
 const contentOf = (idea: string, quote: string, tag: string) =>
-  [idea, quote && QUOTE + quote]
-    .filter(Boolean)
-    .map((text) => `${escapeText(text).replaceAll('\n', '<br/>')}<br/>`)
-    .join('') + tag
+  paragraphsOf([idea, quote && QUOTE + quote, tag].filter(Boolean).join('\n'))
 
 /** The title of the next chapter follows the last passage of the one before: a short line by itself, and no sentence. */
 const withoutHeading = (passage: string) => passage.replace(/\n\n[^\n]{0,39}[^\n。！？…”」.!?"]$/, '').trim()
+
+const CHAPTER =
+  /\n\n(?:第\s*[\d一二三四五六七八九十百零〇两兩]+\s*[章节節回卷部篇讲講课課]|chapter \w|(?:序[言章]?|[前引]言|引子|楔子|尾[声聲]|[后後]记|[后後]記|附[录錄]|结语|結語)$)[^\n]*$/i
+
+/** The same behind a thought, but only what is surely a title: a short last line may be its writer's own. */
+const thoughtOf = (text: string) => (CHAPTER.test(text) ? withoutHeading(text) : text)
 
 export function parseWeReadText(pasted: string, mode: PasteMode = 'idea'): ParsedRow[] {
   const [text] = splitAt(tidy(pasted), '-- 来自微信读书')
@@ -46,7 +48,8 @@ export function parseWeReadText(pasted: string, mode: PasteMode = 'idea'): Parse
         : []
     }
     const [idea, quote] = splitAt(block.slice(head[0].length), QUOTE)
-    const content = contentOf(idea, passageOf(quote).replaceAll('\n', ''), tag)
+    const thought = quote ? idea : thoughtOf(idea)
+    const content = contentOf(thought, passageOf(quote).replaceAll('\n', ''), tag)
     return idea ? [{ content, created_at: `${head.slice(1).join('-')} 00:00:00` }] : []
   })
 }
@@ -83,6 +86,9 @@ export function parseDeDaoText(pasted: string, mode: PasteMode = 'idea'): Parsed
       const lines = withoutHeading(quote.trim())
         .split('\n')
         .map((line) => line.trim())
-      return idea ? [row(idea, lines.filter(({ length }) => length >= SHORTEST_QUOTED_LINE).join('\n'))] : []
+      const thought = below ? idea : thoughtOf(idea)
+      return idea
+        ? [row(thought, lines.filter(({ length }) => length >= SHORTEST_QUOTED_LINE).join('\n'))]
+        : []
     })
 }

@@ -177,21 +177,27 @@ test('Markdown is simplified, and fenced HTML stays text on its lines', () => {
 
 test('pasted notes lose headings and closing lines, and nothing else', () => {
   const weRead =
-    '\uFEFF《书》\r\n\r\n◆ a<b\r\n\r\n第二章 开始\r\n\r\n◆ 2023/5/7发表想法\r\n\r\nmine\r\n\r\nmore\r\n\r\n原文：q\r\n\r\n◆ last\r\n\r\n-- 来自微信读书'
-  const tag = '<span class="tag">#微信读书/书</span>'
+    '\uFEFF《书》\r\n\r\n◆ a<b\r\n\r\n第二章 开始\r\n\r\n◆ 2023/5/7发表想法\r\n\r\nmine\r\n\r\nmore\r\n\r\n原文：q\r\n\r\n' +
+    '◆ 2023/5/8发表想法\r\n\r\n#todo\r\n\r\n第三章\r\n\r\n◆ 2023/5/9发表想法\r\n\r\nno\r\n\r\nend\r\n\r\n◆ last\r\n\r\n-- 来自微信读书'
+  const tag = '<p>#微信读书/书</p>'
   expect(parseWeReadText(weRead)).toEqual([
-    { content: `mine<br/><br/>more<br/>原文：q<br/>${tag}`, created_at: '2023-5-7 00:00:00' },
+    { content: `<p>mine</p><p></p><p>more</p><p>原文：q</p>${tag}`, created_at: '2023-5-7 00:00:00' },
+    { content: `<p>#todo</p>${tag}`, created_at: '2023-5-8 00:00:00' },
+    { content: `<p>no</p><p></p><p>end</p>${tag}`, created_at: '2023-5-9 00:00:00' },
   ])
   expect(contents(parseWeReadText(weRead, 'highlight'))).toEqual([
-    `原文：a&lt;b<br/>${tag}`,
-    `原文：last<br/>${tag}`,
+    `<p>原文：a&lt;b</p>${tag}`,
+    `<p>原文：last</p>${tag}`,
   ])
 
   const deDao =
-    '<<课>>\r\n\r\n* idea\r\n----------\r\n原文：quoted\r\nno\r\n\r\n* bare\r\n\r\n原文：marked\r\n\r\n——来自得到App\r\n'
+    '<<课>>\r\n\r\n* idea\r\n----------\r\n原文：quoted\r\nno\r\n\r\n* bare\r\n\r\n第2讲 水\r\n\r\n* also bare\r\n\r\n原文：marked\r\n\r\n——来自得到App\r\n'
   const texts = (mode: 'idea' | 'highlight') =>
-    contents(parseDeDaoText(deDao, mode)).map((text) => text!.split('<br/><span')[0])
-  expect([texts('idea'), texts('highlight')]).toEqual([['idea<br/>原文：quoted', 'bare'], ['原文：marked']])
+    contents(parseDeDaoText(deDao, mode)).map((text) => text!.replace('<p>#得到/课</p>', ''))
+  expect([texts('idea'), texts('highlight')]).toEqual([
+    ['<p>idea</p><p>原文：quoted</p>', '<p>bare</p>', '<p>also bare</p>'],
+    ['<p>原文：marked</p>'],
+  ])
 })
 
 test('the files of three apps give their texts and dates', async () => {
