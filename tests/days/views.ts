@@ -25,12 +25,29 @@ export async function readViews(page: UserPage, visited: readonly string[]): Pro
   // Cards read differently under the pointer. This is below all that stands in the sidebar.
   await page.point(100, 3000)
   const open = await page.run(() => location.hash)
+  await leaveNewMemos(page, open)
   const addresses = new Set([open, ...visited.toReversed()].filter(showsMemos))
   const views: ShownView[] = []
   for (const address of [...addresses].slice(0, MOST_VIEWS))
     views.push(await page.run(readAtRest, address, REST_MS, PATIENCE_MS, null))
   // The review shows one memo. It stays while somebody writes in it, and a page that is loaded anew may show another.
   return views.filter(({ address, written }) => !written.length || !address.includes('source=notify'))
+}
+
+/**
+ * A new memo stays on top of the list in which it was written until its user leaves that. In another order, or in a list
+ * where it doesn't belong, a page that is loaded anew has it elsewhere.
+ */
+async function leaveNewMemos(page: UserPage, open: string): Promise<void> {
+  const isNewestFirst = await page.run(() => !localStorage.getItem('sortCondition')?.includes('Asc'))
+  if (!showsMemos(open) || (isNewestFirst && open === '#/mine')) return
+  await page.run(async () => {
+    const { hash } = location
+    location.hash = '#/mine?source=recycle'
+    while (document.querySelector('.memo-list-editor'))
+      await new Promise((resolve) => setTimeout(resolve, 50))
+    location.hash = hash
+  })
 }
 
 /** Looks at the same views once more, in a page that was loaded anew. */

@@ -2,6 +2,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { setUpJourneys } from '../support/journey'
+import { syncNow } from '../support/pages'
 
 const journey = setUpJourneys()
 
@@ -92,3 +93,29 @@ test('Escape closes a submenu, and its menu only with the next press', async () 
   await page.keyboard.press('Escape')
   await page.getByRole('menu').waitFor({ state: 'detached' })
 })
+
+test.each([
+  ['is sorted from old to new', "localStorage.setItem('sortCondition', 'sortedCreationTimesAsc')", '#/mine'],
+  ['shows an older day', '', '#/mine?start_date=2023-11-14&end_date=2023-11-14'],
+])(
+  'a new memo stays on top of a list that %s, until its user comes back to it',
+  async (_, prepare, address) => {
+    const page = await journey.open([{ content: '<p>of long ago</p>', created_at: 1_700_000_000 }])
+    await page.getByText('of long ago').waitFor()
+    await page.evaluate(`${prepare}; location.hash = '${address}'; location.reload()`)
+    const cards = page.locator('.long-list .memo-card')
+    await cards.getByText('of long ago').waitFor()
+    await page.locator('.memo-list-editor [contenteditable]').fill('just written')
+    await page.keyboard.press('Control+Enter')
+    await expect.poll(journey.stored).toContain('<p>just written</p>')
+    // The list is read anew, as it is after the memo's own sync.
+    await journey.service.addMemos(journey.email, [{ content: '<p>as old</p>', created_at: 1_700_000_001 }])
+    await syncNow(page)
+    await cards.getByText('as old').waitFor()
+    expect(await cards.first().textContent()).toContain('just written')
+    await page.evaluate("location.hash = '#/mine?source=recycle'")
+    await cards.first().waitFor({ state: 'detached' })
+    await page.goBack()
+    await expect.poll(() => cards.first().textContent()).toMatch(/as old|of long ago/)
+  },
+)

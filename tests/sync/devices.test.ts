@@ -173,10 +173,12 @@ test('a request to erase that is long on its way spares what was written meanwhi
   const [laptop, phone] = await openPair(email, [{ content: '<p>old</p>' }])
   await clock.until(clientOf(laptop).DBUtil.deleteMemo(await memoOn(laptop), true))
   await clock.advance(5000)
+  await clock.until(clientOf(phone).DBUtil.syncWithPromise())
   await service.fail({ path: '/batch_force_delete', times: 1, action: 'delay', value: 20_000 })
   await emptyBin(laptop)
   await clock.advance(5000)
   const { id } = await memoOn(phone)
+  await clock.until(clientOf(phone).DBUtil.restoreMemo(await memoOn(phone)))
   await clock.until(clientOf(phone).DBUtil.editMemo({ memo_id: id, content: '<p>needed again</p>' }))
   await clock.advance(30_000)
 
@@ -213,14 +215,13 @@ test('a memo that is taken out of the bin here and erased elsewhere is written a
   for (const device of [laptop, phone]) device.closeWindow(0)
 })
 
-test('a text that waits in the recycle bin outlasts its memo, whichever request learns that it was erased', async () => {
+test('a text outlasts its memo, though it was deleted before the text was sent and erased while that was on its way', async () => {
   const email = 'ana@example.org'
   const [laptop, phone] = await openPair(email, [{ content: '<p>old</p>' }])
   const { DBUtil } = clientOf(phone)
   const memo = await memoOn(phone)
   await clock.until(clientOf(laptop).DBUtil.deleteMemo(memo, true))
   await clock.advance(5000)
-  // The edit finds its memo deleted, and is still on its way when the bin is emptied.
   await service.fail({ path: '/v2/memo/', method: 'PUT', times: 1, action: 'delay', value: 20_000 })
   await clock.until(DBUtil.editMemo({ memo_id: memo.id, content: '<p>new</p>' }))
   await clock.until(DBUtil.pinMemo(memo))
@@ -228,8 +229,7 @@ test('a text that waits in the recycle bin outlasts its memo, whichever request 
   await emptyBin(laptop)
   await clock.advance(60_000)
 
-  const { memos } = await clock.until(DBUtil.getDeletedMemos())
-  expect(memos).toMatchObject([{ content: expect.stringContaining('<p>new</p>') }])
+  expect(await textsOn(phone)).toEqual([expect.stringContaining('<p>new</p>')])
   for (const device of [laptop, phone]) device.closeWindow(0)
 })
 
@@ -808,5 +808,32 @@ test('nobody there, nobody asks: a client at rest sends no request', async () =>
   const before = await requests()
   await clock.advance(60 * 60_000)
   expect(await requests()).toBe(before)
+  for (const device of [laptop, phone]) device.closeWindow(0)
+})
+
+test('what was written offline to a memo that another device deleted stands in a live memo, with its picture', async () => {
+  const email = 'ana@example.org'
+  const [laptop, phone] = await openPair(email, [
+    { content: '<p>#a old</p>' },
+    { content: '<p>#a other</p>' },
+  ])
+  const { DBUtil } = clientOf(phone)
+  const [memo, other] = (await clock.until(DBUtil.getMemos())).memos as [MemoRecord, MemoRecord]
+  phone.connect(false)
+  for (const deleted of [memo, other]) await clock.until(clientOf(laptop).DBUtil.deleteMemo(deleted, true))
+  await clock.advance(5000)
+  const file = new File(['picture'], 'a.png', { type: 'image/png' })
+  const files = [{ id: 0, type: 'image', name: 'a.png', file }]
+  await clock.until(
+    DBUtil.editMemo({ memo_id: memo.id, content: '<p>#a new</p>', original: memo.content, files }),
+  )
+  await clock.until(DBUtil.renameTag('a', 'b'))
+  phone.connect(true)
+  await clock.advance(20_000)
+  const live = (await service.memos(email)).filter(({ deleted_at }) => !deleted_at)
+  expect(live).toMatchObject([
+    { content: expect.stringContaining('<p>#b new</p>'), files: [{ size: file.size }] },
+  ])
+  expect(await textsOn(phone)).toHaveLength(1)
   for (const device of [laptop, phone]) device.closeWindow(0)
 })

@@ -4,7 +4,14 @@ import type { ServiceMemoVersion } from '@common/service/records'
 import { textOf, type World } from './play'
 
 export type FaultKind =
-  'left in the queue' | 'shown differently' | 'doubled' | 'back' | 'only a version' | 'lost' | 'error'
+  | 'left in the queue'
+  | 'shown differently'
+  | 'doubled'
+  | 'back'
+  | 'only in the bin'
+  | 'only a version'
+  | 'lost'
+  | 'error'
 
 export interface FoundFault {
   kind: FaultKind
@@ -64,7 +71,14 @@ export async function findFaults(world: World, email: string): Promise<FoundFaul
   const replaced = new Set(arrived.map(([, before]) => before))
   const versions = await listVersions(world, email, stored)
   const isVersion = (text: string) => versions.some(({ old_value }) => textOf(old_value) === text)
+  const isLiveText = (text: string) => live.some(({ content }) => textOf(content) === text)
+  const isInBin = (text: string) =>
+    everywhere.some(({ content }) => textOf(content) === text) && !isLiveText(text)
   for (const [text] of arrived) {
+    // What was written to a memo that was deleted already has no place there.
+    const isDeleted = diary.binned.has(text) || gone.binned.has(text)
+    if (isInBin(text) && !isDeleted && !replaced.has(text) && !diary.givenUp.has(text))
+      report('only in the bin', text)
     if (replaced.has(text) || standing.has(text) || diary.givenUp.has(text) || gone.erased.has(text)) continue
     // Whoever brings an earlier version back can't know what others have just written, and the service does not
     // ask: then, and only then, a version is the place for a text.

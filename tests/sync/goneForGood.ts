@@ -10,6 +10,8 @@ export class GoneForGood {
   readonly replaced = new Map<Holding, string>()
   /** Such versions of memos that were then erased. */
   readonly erased = new Set<Holding>()
+  /** What stood in a memo as it went to the recycle bin. */
+  readonly binned = new Set<Holding>()
 
   constructor(private readonly holdingsOf: (memo: ServiceMemo) => Holding[]) {}
 
@@ -20,6 +22,15 @@ export class GoneForGood {
     return {
       signIn: service.signIn,
       fetch: async (address, options) => {
+        if (options?.method === 'DELETE') {
+          const isLive = ({ deleted_at }: ServiceMemo) => !deleted_at
+          const live = (await service.memos(email)).filter(isLive).map(({ slug }) => slug)
+          const response = await service.fetch(address, options)
+          for (const memo of await service.memos(email))
+            if (!isLive(memo) && live.includes(memo.slug))
+              for (const holding of this.holdingsOf(memo)) this.binned.add(holding)
+          return response
+        }
         const path = String(address)
         const isErasing = path.includes('/batch_force_delete')
         const isRestoring = /\/versions\/\d+\/restore/.test(path)

@@ -22,6 +22,8 @@ class Diary {
   readonly attachmentSizes = new Set<number>()
   readonly deleted = new Set<number>()
   readonly restored = new Set<number>()
+  /** Texts that stood in a memo as somebody deleted it. */
+  readonly binned = new Set<string>()
   /** Texts that their reader gave up for good, or for an earlier version. */
   readonly givenUp = new Set<string>()
 }
@@ -175,9 +177,17 @@ class Player {
     if (act === 'rename-tag') return void (await DBUtil.renameTag(name, `tag${(tag + 1) % TAG_COUNT}`))
     if (act === 'remove-tag') return void (await DBUtil.deleteMemosOnlyTag(name))
     const before = new Set(DBUtil.deletedSlugs)
+    for (const memo of (await DBUtil.getMemos({ tag: name })).memos) this.noteDeletion(memo)
     if (!(await DBUtil.deleteMemosOfTag(name, await DBUtil.getMemoIds({ tag: name })))) return
     const slugs = DBUtil.deletedSlugs.filter((slug) => !before.has(slug))
-    for (const memo of await memosWith(window, slugs)) this.world.diary.deleted.add(numberOf(memo))
+    for (const memo of await memosWith(window, slugs)) this.noteDeletion(memo).add(numberOf(memo))
+  }
+
+  /** Somebody deletes a memo who reads this text in it. Answers the numbers of all memos that were deleted. */
+  private noteDeletion({ content }: MemoRecord): Set<number> {
+    const { binned, deleted } = this.world.diary
+    binned.add(textOf(content)!)
+    return deleted
   }
 
   /** What the sheet with a memo's versions does. */
@@ -239,8 +249,10 @@ class Player {
         return
       }
       case 'delete':
-        if (isLive(memo) && (await DBUtil.deleteMemo(memo, true))) diary.deleted.add(step.memo)
-        return
+        this.noteDeletion(memo)
+        if (!isLive(memo) || !(await DBUtil.deleteMemo(memo, true))) return
+        for (const deleted of await memosWith(window, [memo.slug])) this.noteDeletion(deleted)
+        return void diary.deleted.add(step.memo)
       case 'restore':
         // Only the recycle bin offers it, and a memo that was erased here is no longer there.
         if (!(await DBUtil.getDeletedMemos()).memos.some(({ slug }) => slug === memo.slug)) return

@@ -76,6 +76,15 @@ export async function getNewReviewList(
   return (await getSlugList(context, texts)).filter(isLive)
 }
 
+/** The live memos of these keys in their order, whatever slugs they have by now. */
+export async function getLiveMemos(context: DataContext, ids: readonly number[]): Promise<MemoRecord[]> {
+  const found = await context.database.memos.bulkGet([...ids])
+  return shown(
+    context,
+    found.filter((memo) => memo && isLive(memo)),
+  )
+}
+
 /** Any live memo, each as likely as the others; null when there is none. */
 export async function getRandomMemo(context: DataContext): Promise<MemoRecord | null> {
   const { database, search, services } = context

@@ -13,6 +13,7 @@ function merge(
   there: Partial<MemoRecord>,
   queued: MemoAction['action'][] = [],
   known?: Partial<MemoRecord>,
+  details: Partial<MemoAction> = {},
 ) {
   const base = memo('first', { id: 1, slug: 'a', updated_at_long: 10, files: [] })
   const version = { ...base, ...known }
@@ -25,7 +26,7 @@ function merge(
   return mergeMemo({
     local: { ...base, ...here },
     remote: { ...base, id: undefined, updated_at_long: 20, ...there },
-    queued: queued.map((action) => ({ action, slug: 'a', action_date: 15 })),
+    queued: queued.map((action) => ({ action, slug: 'a', action_date: 15, ...details })),
     known: known ? [history] : [],
   })
 }
@@ -36,7 +37,13 @@ test.each<[string, string, string, string, MergePath]>([
   ['ours', 'first', 'first', 'ours', 'HISTORY_MATCH'],
   ['same', 'same', 'first', 'same', 'TEXT_EQUAL'],
   ['ours', 'theirs', 'first', 'theirs', 'CREATE_COPY'],
-  ['#a text', 'text #b', 'text', '#a text', 'TAG_STRIPPED_EQUAL'],
+  ['#a text', 'text #b', 'text', '#a text<p>#b </p>', 'UNITED'],
+  ['text #a', '#a text', 'other', 'text #a', 'UNITED'],
+  ['text #b', 'text #c', 'text #a', 'text #b', 'UNITED'],
+  // Without a blank, a sentence counts as part of the tag before it.
+  ['<p>#今天很好</p>', '<p>#今天下雨</p>', '<p>#今天</p>', '<p>#今天很好</p><p>#今天下雨 </p>', 'UNITED'],
+  ['<p>#今日</p>', '<p>#今天下雨</p>', '<p>#今天</p>', '<p>#今天下雨</p>', 'UNITED'],
+  ['<p>#今天很好</p>', '<p>#今天下雨</p>', '<p>买菜</p>', '<p>#今天很好</p><p>#今天下雨 </p>', 'UNITED'],
   ['#b/c text', 'theirs #a/c #a', '#a/c text', 'theirs #b/c #a', 'UNITED'],
   ['ours #a', 'text #b', 'text #a', 'ours #b', 'UNITED'],
   ['ours #a', 'text #b #c', 'text #a #a', 'ours <p>#b #c </p>', 'UNITED'],
@@ -46,6 +53,30 @@ test.each<[string, string, string, string, MergePath]>([
   const merged = merge({ content: here }, { content: there }, ['edit'], { content: known })
   expect(merged).toMatchObject({ path, memo: { content: shown, id: 1 } })
 })
+
+test.each<[string, Partial<MemoRecord>, Partial<MemoRecord>, Partial<MemoAction>, MergePath]>([
+  ['words', { content: 'ours' }, {}, {}, 'CREATE_COPY'],
+  ['words, among a change of many', { content: 'ours #b' }, {}, { is_of_many: true }, 'CREATE_COPY'],
+  ['a picture', { files: [waiting] }, {}, {}, 'CREATE_COPY'],
+  ['a new name of a tag', { content: 'first #b' }, {}, { is_of_many: true }, 'HISTORY_MATCH'],
+  ['what they had seen', { content: 'ours' }, { content: 'ours' }, {}, 'TEXT_EQUAL'],
+])(
+  'who deletes a memo elsewhere takes along all but what was written here: %s',
+  (_, here, there, of, path) => {
+    const merged = merge(
+      here,
+      { content: 'first #a', deleted_at_long: 9, ...there },
+      ['edit'],
+      { content: 'first #a' },
+      of,
+    )
+    expect(merged).toMatchObject({
+      path,
+      memo: { deleted_at_long: 9 },
+      copiedFiles: path === 'CREATE_COPY' ? (here.files ?? []) : [],
+    })
+  },
+)
 
 test('a text that the service refused for good is not replaced without a copy', () => {
   expect(merge({ content: 'ours' }, { content: 'theirs' }, [], { content: 'first' }).path).toBe('CREATE_COPY')

@@ -5,7 +5,8 @@
  * Text. Where it was not changed here, the service's stands. Where it was, it stands as long as it was
  * written over the version that came. Where one side only changed tags, or linked a memo, the other
  * side's text gets that too. Otherwise two people, or one person on two devices, wrote different things: the memo shows
- * the service's text and the one from here goes into a memo of its own.
+ * the service's text and the one from here goes into a memo of its own. So it does when somebody else deleted the memo
+ * without having seen it.
  *
  * Everything else (deletion, pin, creation time) stands as it is here while a change of it waits, because
  * the push that follows brings it to the service.
@@ -22,7 +23,7 @@ import {
   type Attachment,
 } from '../files/fileLists'
 import { havePlainFieldsChanged, mergePlainFields } from '@common/memos/plainFields'
-import { uniteTagNames, uniteTexts } from './uniteTexts'
+import { hasNewWords, uniteTexts, withTagsOf } from './uniteTexts'
 import { isKnownContent, isKnownAttachments } from '../memos/knownVersions'
 import {
   isLive,
@@ -49,6 +50,8 @@ export interface Merged {
   /** The memo was to be erased here, but what came is not what the user gave up: it only goes to the bin. */
   isPurgeOutdated: boolean
   path: MergePath
+  /** What the copy holds besides the text, with the path "CREATE_COPY". */
+  copiedFiles: readonly Attachment[]
 }
 
 export type MergePath =
@@ -60,26 +63,45 @@ export type MergePath =
   /** From here on the text here stands, for different reasons. */
   | 'STALE_RESTORE'
   | 'HISTORY_MATCH'
-  | 'TAG_STRIPPED_EQUAL'
-  /** One side changed the text, the other only tags or links to memos. */
+  /** At least one side changed only tags or links to memos. */
   | 'UNITED'
   /** The text from here has lost its place and needs a memo of its own. */
   | 'CREATE_COPY'
 
-const LOCAL_TEXT_STANDS: readonly MergePath[] = ['STALE_RESTORE', 'HISTORY_MATCH', 'TAG_STRIPPED_EQUAL']
+const LOCAL_TEXT_STANDS: readonly MergePath[] = ['STALE_RESTORE', 'HISTORY_MATCH']
 
 export function mergeMemo({ local, remote, queued, known }: MergeInput): Merged {
   const waits = (...kinds: MemoActionKind[]) => queued.some(({ action }) => kinds.includes(action))
   // The service refuses to restore it, and then it is written anew from what is here.
   if (waits('restore') && isErased(remote))
-    return { memo: local, isAhead: true, needsEdit: false, isPurgeOutdated: false, path: 'SERVICE' }
+    return {
+      memo: local,
+      isAhead: true,
+      needsEdit: false,
+      isPurgeOutdated: false,
+      path: 'SERVICE',
+      copiedFiles: [],
+    }
   const [ours, theirs] = [attachmentsOf(local), attachmentsOf(remote)]
   const { edit, confirmed, isTextOurs, areFilesOurs, isAhead } = findOwnWork({ local, queued, known })
-  const united = edit && isTextOurs ? unite(confirmed[0]?.content, local.content, remote.content) : null
-  const path = isAhead ? pathOf({ local, remote, known, isTextOurs, united }) : 'SERVICE'
+  const base = confirmed[0]?.content
+  const united = edit && isTextOurs ? unite(base, local.content, remote.content) : null
+  /** Somebody deleted the memo elsewhere who can't have known what was written or attached here. */
+  const isLeftBehind =
+    isLive(local) &&
+    !isLive(remote) &&
+    !waits('restore') &&
+    ((isTextOurs && local.content !== remote.content && isWriting(edit, base, local.content)) ||
+      ours.some((file) => isPending(file) || (areFilesOurs && !theirs.some(isSameAs(file)))))
+  const isGone = isErased(remote) || isLeftBehind
+  const path = !isAhead
+    ? 'SERVICE'
+    : isGone
+      ? 'CREATE_COPY'
+      : pathOf({ local, remote, known, isTextOurs, united })
   const isCopied = path === 'CREATE_COPY'
-  // What was attached here is kept also where the text is not, unless nothing is left of the memo.
-  const staying = ours.filter((file) => (isCopied ? !isErased(remote) : isPending(file)))
+  // What was attached here is kept also where the text is not, and goes with the text when the memo is gone.
+  const staying = ours.filter((file) => (isCopied ? !isGone : isPending(file)))
   const attachments =
     isAhead && !isCopied
       ? mergeAttachments(ours, theirs, { areFilesOurs, areTheirsKnown: isKnownAttachments(known, theirs) })
@@ -116,8 +138,15 @@ export function mergeMemo({ local, remote, queued, known }: MergeInput): Merged 
     needsEdit: isCopied && attachments.length > theirs.length,
     isPurgeOutdated,
     path,
+    copiedFiles: isGone ? ours : [],
   }
 }
+
+const isSameAs = (file: Attachment) => (other: Attachment) => idOf(other) === idOf(file)
+
+/** A command changes many memos, and a deletion takes what it did along. What else was done here is somebody's writing. */
+const isWriting = (edit: MemoAction | undefined, base: string | undefined, content: string): boolean =>
+  !edit?.is_of_many || base === undefined || hasNewWords(base, content)
 
 /**
  * What of a memo is on this device alone. Whoever learns that the service has it no more asks this too, so that every
@@ -149,13 +178,11 @@ interface Texts extends Omit<MergeInput, 'queued'> {
 }
 
 function pathOf({ local, remote, known, isTextOurs, united }: Texts): MergePath {
-  if (isErased(remote)) return 'CREATE_COPY'
   if (local.content === remote.content) return 'TEXT_EQUAL'
   if (!isTextOurs) return 'TEXT_UNTOUCHED'
   if (isIncompleteRestoreMemo(local) && isLive(remote)) return 'STALE_RESTORE'
   if (isKnownContent(known, remote.content)) return 'HISTORY_MATCH'
   if (united !== null) return 'UNITED'
-  if (areEqualWithoutTags(local.content, remote.content)) return 'TAG_STRIPPED_EQUAL'
   return 'CREATE_COPY'
 }
 
@@ -167,8 +194,8 @@ const withoutTags = (content: string) => content.replace(/#[^\s<#]+/g, '').trim(
 const areEqualWithoutTags = (ours: string, theirs: string) => withoutTags(ours) === withoutTags(theirs)
 
 const unite = (base: string | undefined, ours: string, theirs: string) =>
-  uniteTagNames(base, ours, theirs) ??
-  (areEqualWithoutTags(ours, theirs) ? null : uniteTexts(base, ours, theirs))
+  uniteTexts(base, ours, theirs) ??
+  (areEqualWithoutTags(ours, theirs) ? withTagsOf(ours, base ?? '', theirs) : null)
 
 /** What was attached or taken away on one side stays so; where both sides changed, nothing goes. */
 function mergeAttachments(

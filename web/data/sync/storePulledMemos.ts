@@ -10,7 +10,7 @@ import { storeMemos } from '../memos/storeMemos'
 import { isLive, type MemoAction, type MemoActionKind, type MemoRecord } from '../records'
 import { rowsWith } from '../rowsWith'
 import { adoptCreatedMemos } from './createdMemos'
-import { isErased, mergeMemo, type Merged, type MergeInput } from './merge'
+import { mergeMemo, type Merged, type MergeInput } from './merge'
 import type { SyncRun } from './syncRun'
 
 /**
@@ -78,7 +78,7 @@ async function markOvertaken(
 async function settleMerge(
   context: DataContext,
   { local, remote, queued, known }: MergeInput,
-  { memo, path, isAhead, needsEdit, isPurgeOutdated }: Merged,
+  { memo, path, isAhead, needsEdit, isPurgeOutdated, copiedFiles }: Merged,
 ): Promise<void> {
   const { database, services } = context
   const { slug } = memo
@@ -92,7 +92,7 @@ async function settleMerge(
   if (path === 'CREATE_COPY') {
     const edits = queued.filter(({ action }) => action === 'edit')
     await database.memo_actions.bulkDelete(edits.map(({ id }) => id!))
-    await keepConflictCopy(context, local, isErased(remote) ? attachmentsOf(local) : [])
+    await keepConflictCopy(context, local, copiedFiles)
     if (needsEdit) await queueEdit(context, memo)
   } else if (remote.updated_at_long !== local.updated_at_long || !isKnownContent(known, remote.content))
     // Refusals of a change made over an older version count no more.

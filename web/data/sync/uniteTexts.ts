@@ -10,17 +10,16 @@ import { replaceTagNameInContent, rewriteTags, textBesideTags, withTags } from '
 export function uniteTexts(base: string | undefined, ours: string, theirs: string): string | null {
   if (base === undefined) return null
   return (
-    uniteTagNames(base, ours, theirs) ??
+    withNewNames(ours, base, theirs) ??
+    withNewNames(theirs, base, ours) ??
     withTagsAndLinks(ours, base, theirs) ??
     withTagsAndLinks(theirs, base, ours)
   )
 }
 
-/** The same, where one side gave tags other names and changed nothing else. */
-export function uniteTagNames(base: string | undefined, ours: string, theirs: string): string | null {
-  if (base === undefined) return null
-  return withNewNames(ours, base, theirs) ?? withNewNames(theirs, base, ours)
-}
+/** Whether more was done between two versions of a text than a command does. */
+export const hasNewWords = (before: string, after: string): boolean =>
+  (withNewNames(before, before, after) ?? withTagsAndLinks(before, before, after)) === null
 
 /** The text with the names that tags got between two versions of it. */
 function withNewNames(text: string, before: string, after: string): string | null {
@@ -29,8 +28,14 @@ function withNewNames(text: string, before: string, after: string): string | nul
   const names = new Map(old.tags.map((tag, index) => [tag, now.tags[index]!]))
   // One tag became two: nothing says which of them it is elsewhere.
   if (old.tags.some((tag, index) => names.get(tag) !== now.tags[index])) return null
+  const { tags } = takeApart(text)
+  // Without a blank, whole sentences count as part of a tag. They need its old name to stand in the text.
+  if ([...names].some(([tag, name]) => isWrittenOn(tag, name) && !tags.includes(tag))) return null
   return rewriteTags(text, (tag) => names.get(tag) ?? tag)
 }
+
+const isWrittenOn = (tag: string, name: string) =>
+  name.startsWith(tag) && name !== tag && !name.startsWith(`${tag}/`)
 
 function takeApart(html: string): { text: string; tags: string[] } {
   const tags: string[] = []
@@ -47,14 +52,19 @@ function withTagsAndLinks(text: string, before: string, after: string): string |
   const links = (after.match(MEMO_LINK_LINE) ?? []).filter((line) => !before.includes(line))
   const rest = links.reduce((html, line) => html.replace(line, ''), after)
   if (textBesideTags(before) !== textBesideTags(rest)) return null
+  const tagged = withTagsOf(text, before, after)
+  return tagged + links.filter((line) => !tagged.includes(line)).join('')
+}
+
+/** The text without the tags that went, and with those that came between two versions, whatever else they hold. */
+export function withTagsOf(text: string, before: string, after: string): string {
   const [old, now] = [namesIn(before), namesIn(after)]
   const kept = namesIn(text)
     .filter((name) => old.includes(name) && !now.includes(name))
     .reduce((html, name) => replaceTagNameInContent(html, name, null, ALONE), text)
   const carried = namesIn(kept)
   const added = now.filter((name) => !old.includes(name) && !carried.includes(name))
-  const tagged = added.length ? withTags(kept, added) : kept
-  return tagged + links.filter((line) => !tagged.includes(line)).join('')
+  return added.length ? withTags(kept, added) : kept
 }
 
 /** As `addMemoReference` writes it. */

@@ -9,15 +9,18 @@ const memosUpTo = (count: number) => Array.from({ length: count }, (_, id) => me
 /** What the database holds, in the order of the list. */
 let stored: MemoRecord[]
 let pinned: MemoRecord[]
+let deleted: number[]
 beforeEach(() => {
   stored = memosUpTo(50)
   pinned = []
+  deleted = []
 })
 
 const openList = () =>
   useMemoPages({
     read: async (offset, limit) => ({ total: stored.length, memos: stored.slice(offset, offset + limit) }),
     readPinned: async () => pinned,
+    readAgain: async (memos) => memos.filter(({ id }) => !deleted.includes(id!)),
   })
 const idsOf = ({ memos }: ReturnType<typeof openList>) => memos.value.map(({ id }) => id)
 const allIds = () => stored.map(({ id }) => id)
@@ -50,6 +53,23 @@ test('what only the list has on top, and what is deleted of it, changes nothing 
   expect(list.total.value).toBe(51)
   for (let page = 0; page < 2; page++) await list.loadMoreMemos()
   expect(idsOf(list)).toEqual([101, ...allIds()])
+})
+
+test('a new memo stays on top when the list is read anew, wherever it belongs, until another list begins', async () => {
+  const list = openList()
+  await list.loadMemos()
+  stored.push(memo(100))
+  list.addOnTop(memo(100), false)
+  const reading = list.loadMemos()
+  list.addOnTop(memo(101), false)
+  await reading
+  expect(idsOf(list).slice(0, 3)).toEqual([101, 100, 1])
+  deleted = [101]
+  await list.loadMemos()
+  while (!list.end.value) await list.loadMoreMemos()
+  expect(idsOf(list)).toEqual([100, ...allIds().slice(0, -1)])
+  await list.loadMemos(() => {})
+  expect(idsOf(list)[0]).toBe(1)
 })
 
 test('the list goes on after all that was shown is deleted', async () => {

@@ -18,6 +18,8 @@ const PIECE_SIZE = 200
 interface MemoSource {
   read(offset: number, limit: number): Promise<MemoPage>
   readPinned?(): Promise<readonly MemoRecord[]>
+  /** These memos as they are now, without those that are gone. */
+  readAgain?(memos: readonly MemoRecord[]): Promise<readonly MemoRecord[]>
 }
 
 /** The same memo, also after the service has given it another slug. */
@@ -30,7 +32,7 @@ function newTo(list: readonly MemoRecord[], memos: readonly MemoRecord[]): MemoR
   return memos.filter(({ id }) => !known.has(id) && known.add(id))
 }
 
-export function useMemoPages({ read, readPinned }: MemoSource) {
+export function useMemoPages({ read, readPinned, readAgain }: MemoSource) {
   const pinnedMemos = shallowRef<readonly MemoRecord[]>([])
   const memos = shallowRef<readonly MemoRecord[]>([])
   const total = ref(0)
@@ -41,6 +43,8 @@ export function useMemoPages({ read, readPinned }: MemoSource) {
   const hasFailed = ref(false)
   /** How many results of the query the list has read. */
   let offset = 0
+  /** New memos on top of the list that the query returns elsewhere, or not at all. They stay until another list begins. */
+  let keptOnTop: readonly MemoRecord[] = []
   /** Another list is on its way. */
   let begin: (() => void) | undefined
   const beginNewest = newestWins()
@@ -81,13 +85,18 @@ export function useMemoPages({ read, readPinned }: MemoSource) {
     hasFailed.value = false
     begin = onBegin ?? begin
     try {
-      const [page, pinned] = await Promise.all([
+      if (begin) keptOnTop = []
+      const before = keptOnTop
+      const [page, pinned, stillThere] = await Promise.all([
         begin ? read(0, PAGE_SIZE) : readShown(),
         readPinned?.() ?? [],
+        before.length ? readAgain!(before) : [],
       ])
       if (!isNewest()) return
+      // More may have been written meanwhile.
+      keptOnTop = [...keptOnTop.filter((memo) => !before.includes(memo)), ...stillThere]
       pinnedMemos.value = pinned
-      memos.value = newTo(pinned, page.memos)
+      memos.value = newTo(pinned, [...keptOnTop, ...page.memos])
       offset = 0
       notePage(page)
       begin?.()
@@ -119,12 +128,13 @@ export function useMemoPages({ read, readPinned }: MemoSource) {
     }
   }
 
-  /** `isFirst`: the query returns it there too. Elsewhere it stays on top only until the list is read anew. */
+  /** `isFirst`: the query returns it there too. */
   function addOnTop(memo: MemoRecord, isFirst: boolean): void {
     const isAdded = isIn([memo])
     memos.value = [memo, ...memos.value.filter((shown) => !isAdded(shown))]
     total.value++
     if (isFirst) offset++
+    else if (readAgain) keptOnTop = [memo, ...keptOnTop]
   }
 
   const listOf = (memo: MemoRecord) => [memos, pinnedMemos].find(({ value }) => value.some(isIn([memo])))
@@ -159,7 +169,8 @@ export function useMemoPages({ read, readPinned }: MemoSource) {
     /** The pinned ones first. */
     memos: computed(() => [...pinnedMemos.value, ...memos.value]),
     pinnedMemos,
-    total,
+    /** Those on top may be no results of the query. */
+    total: computed(() => Math.max(total.value, pinnedMemos.value.length + memos.value.length)),
     end,
     loading,
     hasFailed,
