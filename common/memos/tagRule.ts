@@ -8,6 +8,9 @@ const ADDRESSES = new RegExp(ADDRESS, 'g')
 /** "#" and the run behind it. With U+FE0F U+20E3 behind it, "#" is the keycap emoji; "&#39;" is an apostrophe. */
 const TAG_RUN = /(?<!&)#(?!\uFE0F\u20E3)[^\s<#]+/g
 
+/** The same in a text without markup, as a pattern that also finds the addresses. */
+export const ADDRESS_OR_TAG = `${ADDRESS}|#(?!\\uFE0F\\u20E3)[^\\s#]+`
+
 /** How many levels of a tag count. No tree of tags is that deep, and whoever draws one of a hundred thousand never ends. */
 const DEEPEST = 100
 

@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { afterEach, expect, test } from 'vitest'
 import type { InsightHomeGroup } from '@common/insight/records'
 import { requestHash } from '@common/insight/requestHash'
+import { tagsIn } from '@common/memos/tagRule'
 import { LOCAL_SIGNING_SECRET } from '@common/pages/configuration'
 import { writeQuery } from '@common/service/query'
 import { signParameters } from '@common/service/signature'
@@ -28,7 +29,7 @@ async function begin(folder: string | null = null) {
   const contents = [
     '#garden prune tomorrow',
     '#garden #family so glad, mum came',
-    '#books what matters?',
+    'so#books what matters?',
     '[MEMO](9) &lt;img&gt; a long memo',
   ]
   await service.addMemos(
@@ -69,7 +70,7 @@ test('every perspective writes a report of its own, which a later reader gets fr
     // What a memo holds is never a reference, nor markup.
     expect(content.match(/\[MEMO\]\(\d+\)/g)).toHaveLength(ref_slugs.length)
     expect(content).not.toMatch(/(?<!\\)<img/)
-    expect(viewed).toBe(false)
+    expect([viewed, tagsIn(content)]).toEqual([false, []])
     reports.add(content)
   }
   expect(reports.size).toBe(12)

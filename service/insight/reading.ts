@@ -1,6 +1,6 @@
 /** Reads the memos that an insight or the memory is made of, and counts what is in them. */
 import type { ScopeFilter } from '@common/insight/scope'
-import { tagsIn } from '@common/memos/tagRule'
+import { ADDRESS_OR_TAG, tagsIn } from '@common/memos/tagRule'
 import type { RunningJob } from '../jobs/jobs'
 import type { StoredMemo } from '../memos/memoStore'
 import { zoneClock, type ZoneClock } from '../time'
@@ -22,6 +22,7 @@ type Row = Pick<StoredMemo, 'id' | 'slug' | 'content' | 'created_at'>
 
 const PAGE_SIZE = 1000
 const QUOTE_LENGTH = 80
+const TAGS = new RegExp(ADDRESS_OR_TAG, 'g')
 
 /** Tags stand in memos as markup, "R&amp;D", and in a scope in either form. */
 const readable = (path: string) =>
@@ -35,7 +36,7 @@ const toReadMemo = ({ slug, content, created_at }: Row, clock: ZoneClock): ReadM
     hour: Number(time.slice(11, 13)),
     tags: tagsIn(content).map(readable),
     text: textOf(content)
-      .replace(/(?<!\S)#\S+/g, '')
+      .replace(TAGS, (match) => (match.startsWith('#') ? '' : match))
       .replace(/\s+/g, ' ')
       .trim(),
   }

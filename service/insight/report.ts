@@ -58,7 +58,8 @@ export function writeReport(
 
   const tagLines = groupsOf(memos, topTagsOf)
     .slice(0, MOST_TAGS)
-    .map(([tag, { length }]) => `- ${say(texts.tagLine, { tag: asMarkdownText(`#${tag}`), count: length })}`)
+    // Without its "#": who copies the report into a memo wants no tags named "food：30".
+    .map(([tag, { length }]) => `- ${say(texts.tagLine, { tag: asMarkdownText(tag), count: length })}`)
   const quotes = quoted.map((memo, index) => {
     const text = asMarkdownText(excerptOf(memo)) || say(texts.noText)
     return `- ${say(texts.quote, { day: memo.day, text })} [MEMO](${index + 1})`

@@ -1,12 +1,9 @@
 /** Shows the tags in a memo's text as chips, and says which tag a chip stands for. */
-import { ADDRESS } from '@common/memos/webAddresses'
+import { ADDRESS_OR_TAG } from '@common/memos/tagRule'
 import { element, replaceMatches, textRuns } from './nodes'
 
-/**
- * "#" and what follows up to white space or the next "#", as `generateTags` reads them from stored markup. An
- * address that stayed text may hold a "#" of its own.
- */
-const ADDRESS_OR_TAG = new RegExp(`${ADDRESS}|#(?!\\uFE0F\\u20E3)[^\\s#]+`, 'g')
+/** An address that stayed text may hold a "#" of its own. */
+const TAGS = new RegExp(ADDRESS_OR_TAG, 'g')
 const FORMATTING = new Set(['STRONG', 'U', 'MARK'])
 
 /** The text that goes on right behind a node, through formatting alone: a tag may be bold in part. */
@@ -25,7 +22,7 @@ export function drawTags(root: HTMLElement): void {
   for (const text of textRuns(root)) {
     if (!text.data.includes('#')) continue
     const behind = textBehind(text)
-    replaceMatches(text, ADDRESS_OR_TAG, (match) => {
+    replaceMatches(text, TAGS, (match) => {
       const [tag] = match
       if (!tag.startsWith('#')) return null
       const chip = element(root, 'span', { class: 'tag', role: 'link', tabindex: '0' }, tag)

@@ -1,5 +1,6 @@
 /** A memo's text as it stands on a card to share: addresses in full, and tags and marks character by character. */
-import { ADDRESS, WEB_ADDRESS } from '@common/memos/webAddresses'
+import { ADDRESS_OR_TAG } from '@common/memos/tagRule'
+import { WEB_ADDRESS } from '@common/memos/webAddresses'
 import { getMemoUrl, memoUrls } from '@common/pages/memoAddress'
 import { beginningOfEndless } from '@web/content/text/endlessText'
 import { harmlessMarkup, sealMarkup } from '@web/content/text/harmlessMarkup'
@@ -10,9 +11,8 @@ import { parseOutOfSight } from '@web/content/text/sanitize'
 /** Some programs store their markup escaped. Only whole elements are taken for that: "a<b" stays a text. */
 const ESCAPED_ELEMENT = /&lt;(b|strong|u|mark|em|i|p|ul|ol|li)&gt;(.*?)&lt;\/\1&gt;/gs
 const LINKS = new RegExp(`${memoUrls().source}|${WEB_ADDRESS}`, 'g')
-const TAG = String.raw`#(?!\uFE0F\u20E3)[^\s#]+`
 /** An address that stayed text may hold a "#" of its own. */
-const TAGS = new RegExp(`${ADDRESS}|${TAG}`, 'g')
+const TAGS = new RegExp(ADDRESS_OR_TAG, 'g')
 const TAGS_AFTER_BEGUN_ONE = new RegExp(`^[^\\s#]+|${TAGS.source}`, 'g')
 const FORMATTING = 'strong, u, mark'
 /** Fonts draw these pairs into each other. */
