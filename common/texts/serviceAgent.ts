@@ -111,6 +111,22 @@ export default defineTexts('serviceAgent', {
       'zh-TW':
         '想在什麼時候、提醒你什麼？比如：「每天 21:00 提醒我寫日記」「每週一 9:00 提醒我定計畫」「明天 8:30 提醒我帶傘」。',
     },
+    whatTime: {
+      zh: '好，具体什么时间提醒你「{subject}」？比如「明天 8:30」或「每周一 9:00」。',
+      en: 'At what time exactly should I remind you of "{subject}"? For example "tomorrow at 8:30" or "every Monday at 9:00".',
+      'zh-TW': '好，具體什麼時間提醒你「{subject}」？比如「明天 8:30」或「每週一 9:00」。',
+    },
+    unread: {
+      zh: '这个时间我没能读懂，所以还没有设置提醒。请换成确切的日期和时间再说一次，比如「3 月 5 日 10:00」或「每周一 9:00」。',
+      en: 'I cannot read that time for sure, so no reminder is set yet. Please say it as a day and a time, such as "March 5 at 10:00" or "every Monday at 9:00".',
+      'zh-TW':
+        '這個時間我沒能讀懂，所以還沒有設定提醒。請換成確切的日期和時間再說一次，比如「3 月 5 日 10:00」或「每週一 9:00」。',
+    },
+    manage: {
+      zh: '已有的提醒我改不了，请到对话右上角的「更多 → 管理 → 定时任务」里查看、修改或删除。',
+      en: 'I cannot change reminders that are set, but you can: under "More → Manage → Scheduled tasks" above this conversation.',
+      'zh-TW': '已有的提醒我改不了，請到對話右上角的「更多 → 管理 → 定時任務」裡查看、修改或刪除。',
+    },
     whichHalf: {
       zh: '{hour} 点是凌晨还是下午？',
       en: 'Is that {hour} in the morning or in the afternoon?',

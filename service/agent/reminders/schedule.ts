@@ -43,7 +43,13 @@ function datesOf(day: WishedDay | undefined, today: Date): Date[] {
     return day.week === undefined ? inDays(distance, distance + 7) : inDays(distance + day.week * 7)
   }
   const [thisYear, thisMonth] = [today.getUTCFullYear(), today.getUTCMonth()]
-  const years = day.year ? [day.year] : [thisYear, thisYear + 1]
+  if ('inMonths' in day) {
+    const lastDay = new Date(Date.UTC(thisYear, thisMonth + day.inMonths + 1, 0))
+    lastDay.setUTCDate(Math.min(today.getUTCDate(), lastDay.getUTCDate()))
+    return [lastDay]
+  }
+  const year = day.yearsAhead === undefined ? day.year : thisYear + day.yearsAhead
+  const years = year ? [year] : [thisYear, thisYear + 1]
   // The 31st is in every other month, so the one after next is asked too.
   const monthsAhead = day.monthsAhead === undefined ? [0, 1, 2] : [day.monthsAhead]
   const months = day.month

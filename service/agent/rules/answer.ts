@@ -4,7 +4,7 @@ import agentTexts from '@common/texts/serviceAgent'
 import { keywordsOf } from '../../words'
 import { answerWithNewest, answerWithReferences, answerWithSearch } from './lookUp'
 import type { Notebook } from './notebook'
-import { readReminderWish, type WishedSchedule } from './reminderWish'
+import { managesReminders, readReminderWish, type WishedSchedule } from './reminderWish'
 import type { Reply } from './reply'
 import { skillNamedIn, useSkill } from './skills'
 
@@ -83,9 +83,13 @@ export function answerQuestion(reply: Reply, agent: Agent, question: Question): 
   const text = question.text.replace(QUOTE, '').replace(memoUrls(), ' ').trim()
 
   if (question.hasPicture || ASKS_FOR_PICTURE.test(text)) return reply.write(texts.unable.picture)
+  if (managesReminders(text)) return reply.write(texts.reminder.manage)
   const wish = readReminderWish([...question.earlier, text], agent.weekday)
   if (wish?.openHour) return reply.write(texts.reminder.whichHalf, { hour: wish.openHour })
-  if (wish && !wish.schedule) return reply.write(texts.reminder.when)
+  if (wish && !wish.schedule) {
+    const { isUnread, subject } = wish
+    return reply.write(texts.reminder[isUnread ? 'unread' : subject ? 'whatTime' : 'when'], { subject })
+  }
   if (wish?.schedule)
     return remind(reply, agent, wish.schedule, wish.subject || texts.reminder.untitled[reply.language])
   const name = newNameIn(text)

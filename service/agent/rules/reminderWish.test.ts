@@ -53,6 +53,10 @@ test.each([
   ['每年5月20号早上9点提醒我买花', '0 9 20 5 *', '买花'],
   ['set a daily 9am reminder to stretch', '0 9 * * *', 'stretch'],
   ['remind me on Thursday, 13 March at 11 to see Dr. Lee', '03-13T11:00', 'see Dr. Lee'],
+  ['明年三月五号上午十点提醒我交保险', '2032-03-05T10:00', '交保险'],
+  ['remind me on March 5 next year at 10am to pay', '2032-03-05T10:00', 'pay'],
+  ['一年后上午九点提醒我换滤芯', '2032-03-05T09:00', '换滤芯'],
+  ['remind me in 3 months at 9am to see the dentist', '06-05T09:00', 'see the dentist'],
   // Nine has passed, so the evening is meant.
   ['9点提醒我喝一点水', '03-05T21:00', '喝一点水'],
   ['remind me at 09:30 to call', '03-06T09:30', 'call'],

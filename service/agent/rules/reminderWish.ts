@@ -30,6 +30,8 @@ export interface ReminderWish {
   subject: string
   /** An hour of which only its half of the day is open. */
   openHour?: number
+  /** It said when, but in words that nobody here can read for sure. */
+  isUnread?: boolean
 }
 
 const CHINESE_POLITE =
@@ -71,6 +73,28 @@ const DENIES =
 /** "Remind me what I wrote about Paris", "memos that remind me of her": unless a time is named, these look something up. */
 const LOOKS_UP =
   /^(?:remind me (?:again )?)?(?:what|who|where|why|how|which)\b(?! about)|^(?:when|did|do)\b|^什[么麼][时時]候|\b(?:that|which|they|these|those) (?:always |often )?remind|(?:什[么麼]|哪[里裡些])[^，。]{0,3}$|\bi (?:wrote|noted|said)\b|[写寫][过過]|[他她它谁誰][们們]?(?:[会會]|又|老)?提醒|的(?:[笔筆][记記]|[记記][录錄]|memo)/i
+const REMINDERS = '(?:reminder|alarm|scheduled task)s?\\b'
+/** To see, change or end reminders that are there: "取消明天早上八点的提醒", "把提醒改到九点", "What reminders do I have?" */
+const MANAGES = new RegExp(
+  [
+    `(?:取消|[删刪](?:除|掉|了)|[关關](?:[闭閉]|掉|了)|停(?:止|掉|用)|撤[销銷]|修改|更改|[调調]整|推[迟遲])[^，。,.!！?？\\n]{0,30}${TASK}(?!我)`,
+    `${TASK}(?!我)[^，。,.!！?？\\n]{0,10}(?:取消|[删刪](?:除|掉|了)|[关關](?:[闭閉]|掉|了)|停掉|改[到成为為]|推[迟遲])`,
+    `(?:查看|看看|列出|[显顯]示|管理|哪些|什[么麼]|[几幾][个個条條]?|多少[个個条條]?)(?:我?的?(?:所有|全部)的?|我的)?${TASK}(?:$|[?？。呢])`,
+    `(?<![特要])(?:不[用要必]|不需要|[别別])(?:再|又)*(?:每天|明天|今天)?提醒`,
+    `^${ENGLISH_POLITE}(?:(?:i want to|i need to|i['’]d like to|how (?:do|can) i) )?(?:cancel|delete|remove|stop|end|turn off|switch off|disable|change|move|edit|reschedule|postpone)\\b[^,.!?\\n]{0,40}\\b${REMINDERS}`,
+    `\\b(?:what|which|how many|show|list|see|manage)(?: me)?(?: all)?(?: of)?(?: my| the)?(?: scheduled)? ${REMINDERS}`,
+    `\\b(?:stop reminding|(?:don['’]?t|do not|never|no need to) remind) (?:me|us)\\b`,
+  ].join('|'),
+  'i',
+)
+
+/** Whether it is about reminders that are there. "提醒我取消闹钟" asks for one, and "我写过的提醒" for a memo. */
+export function managesReminders(text: string): boolean {
+  const found = MANAGES.exec(text)
+  const asksForMore = /(?:提醒|叫醒?|喊|通知)我|\bremind (?:me|us)\b|[写寫][过過了]/i
+  return found !== null && !asksForMore.test(text.slice(0, found.index))
+}
+
 const FIRST_EDGE = /^(?:[\s,，。:：]|的(?!士)|(?:to|that|of|about)\b)+/i
 const LAST_EDGE = /[吗嗎]?(?<![\s,，。.!！?？-])[\s,，。.!！?？-]+$|[吗嗎]$/
 /** A time behind these words belongs to what is to be done: "book a table for Friday at 8", "… by Friday at 5". */
@@ -145,7 +169,12 @@ interface ReadWish {
 function toWish({ words, subject }: ReadWish): ReminderWish {
   const hour = hourOf(words)
   const isOpen = hour === 'open' && !words.isUnclear
-  return { schedule: scheduleOf(words, hour), subject, ...(isOpen && { openHour: words.clock!.hour }) }
+  return {
+    schedule: scheduleOf(words, hour),
+    subject,
+    ...(isOpen && { openHour: words.clock!.hour }),
+    ...(words.isUnclear && { isUnread: true }),
+  }
 }
 
 const saysDay = ({ day, repetition, delay, pace }: TimeWords) => Boolean(day ?? repetition ?? delay ?? pace)

@@ -6,10 +6,12 @@
 
 export type WishedDay = (
   | { inDays: number }
+  /** The same day of a later month, or its last one. */
+  | { inMonths: number }
   /** 0 is Sunday. `week` is 0 for this week, 1 for the next; without it the nearest is meant. */
   | { weekday: number; week?: number }
   /** Without a month: the nearest that has the day. `monthsAhead` is 0 for this month. */
-  | { year?: number; month?: number; monthsAhead?: number; day: number }
+  | { year?: number; yearsAhead?: number; month?: number; monthsAhead?: number; day: number }
 ) & {
   /** The day of the week that was said besides: "Thursday, 13 March". */
   onWeekday?: number
@@ -106,6 +108,10 @@ function waitOf(amount: string, hasHalf: boolean, unit: string, minutes = '0'): 
   return delay > 0 ? { delay } : { isUnclear: true }
 }
 
+const laterMonth = (count: string, months: number): TimeWords => ({
+  day: { inMonths: (/^an?$/i.test(count) ? 1 : numberOf(count)) * months },
+})
+
 const CHINESE_WAIT = `(半|\\d+\\.\\d+|${CHINESE_NUMBER})\\s*[个個]?(半)?\\s*(小时|小時|钟头|鐘頭|分[钟鐘]?|刻[钟鐘]|天|日|${WEEK})(半)?(?:[零又]?\\s*(${CHINESE_NUMBER})\\s*分[钟鐘]?)?`
 const ENGLISH_WAIT = `(half an?|a quarter of an|a couple of|an?|\\d+\\.\\d+|${ENGLISH_NUMBER})( and a half)?[ -]?(minutes?|mins?|hours?|hrs?|h|days?|weeks?|fortnight)\\b( and a half)?(?:,?(?: and)? (${ENGLISH_NUMBER}) ?(?:minutes?|mins?)\\b)?`
 const readWait = ([, amount, half, unit, laterHalf, minutes]: Found) =>
@@ -116,6 +122,16 @@ const WAITS: Rule[] = [
   [`再?[过過]\\s*${CHINESE_WAIT}(?:${LATER})?`, readWait],
   [`(?:in|after) ${ENGLISH_WAIT}(?:['’]?s?['’]? time)?`, readWait],
   [`${ENGLISH_WAIT} (?:from (?:now|today)|later)\\b`, readWait],
+  [`(?:再?[过過]\\s*)?(${CHINESE_NUMBER})\\s*[个個]月${LATER}`, ([, count]) => laterMonth(count!, 1)],
+  [`(?:再?[过過]\\s*)?半年${LATER}`, () => laterMonth('6', 1)],
+  [
+    `(?:再?[过過]\\s*)?(\\d\\d?|[一二两兩三四五六七八九十])\\s*年${LATER}`,
+    ([, count]) => laterMonth(count!, 12),
+  ],
+  [
+    `in (an?|${ENGLISH_NUMBER}) (month|year)s?\\b(?:['’]?s?['’]? time)?`,
+    ([, count, unit]) => laterMonth(count!, unit!.toLowerCase() === 'year' ? 12 : 1),
+  ],
 ]
 
 /** Only steps that fill an hour or a day come at even distances. */
@@ -187,17 +203,28 @@ const weekdayOf = (name: string) => Number(weekdaysIn(name))
 /** The place of a day in a week that begins on Monday. */
 export const fromMonday = (weekday: number): number => (weekday + 6) % 7
 
+const YEARS_AHEAD: Record<string, number> = { 今: 0, 明: 1, 后: 2, 後: 2 }
+const nextYear = (month: string, day: string): TimeWords => ({
+  day: { yearsAhead: 1, month: monthOf(month), day: Number(day) },
+})
+
 const DAYS: Rule[] = [
   [
     '(?:on )?(\\d{4})[-/.](\\d{1,2})[-/.](\\d{1,2})(?!\\d)',
     ([, year, month, day]) => ({ day: { year: Number(year), month: Number(month), day: Number(day) } }),
   ],
   [
-    `(?:(\\d{4})\\s*年|今年)?\\s*(${CHINESE_NUMBER})\\s*月\\s*(${CHINESE_NUMBER})\\s*[日号號]`,
-    ([, year, month, day]) => ({
-      day: { year: Number(year) || undefined, month: numberOf(month!), day: numberOf(day!) },
+    `(?:(?:(\\d{4})|([今明后後]))\\s*年的?)?\\s*(${CHINESE_NUMBER})\\s*月\\s*(${CHINESE_NUMBER})\\s*[日号號]`,
+    ([, year, ahead, month, day]) => ({
+      day: {
+        ...(year ? { year: Number(year) } : ahead && { yearsAhead: YEARS_AHEAD[ahead] }),
+        month: numberOf(month!),
+        day: numberOf(day!),
+      },
     }),
   ],
+  [`next year,? on ${MONTH_NAME} ${DAY_OF_MONTH}(?![:\\d])`, ([, month, day]) => nextYear(month!, day!)],
+  [`(?:on )?${MONTH_NAME} ${DAY_OF_MONTH},? next year\\b`, ([, month, day]) => nextYear(month!, day!)],
   [
     `(下下|下|[这這本])[个個]?月的?\\s*(${CHINESE_NUMBER})\\s*[日号號]`,
     ([, ahead, day]) => ({ day: { monthsAhead: MONTHS_AHEAD[ahead!] ?? 0, day: numberOf(day!) } }),
