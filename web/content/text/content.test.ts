@@ -49,6 +49,34 @@ describe('what comes from outside', () => {
     expect(memo.querySelectorAll('.tag').length).toBeLessThanOrEqual(1000)
   })
 
+  const rowsOf = (cell: string, count: number) => `<tr>${cell}</tr>`.repeat(count)
+  test.each([
+    [
+      'a cell',
+      `<table>${'<td>a</td>'.repeat(9)}${rowsOf('<td rowspan="65534">b</td>', 1)}</table>`,
+      /"[1-9]\d/,
+    ],
+    ['cells', `<table>${rowsOf('<td rowspan="65534">b</td>', 90)}</table>`, /rowspan/],
+    ['a blurred drawing', '<svg><g filter="blur(60px)"><rect width="9"></rect></g></svg>', /filter/],
+    ['dashes', '<svg><path d="M0 0h9" stroke-dasharray="0.01"></path></svg>', /dash/],
+    ['a drawing by its shape', '<svg viewBox="0 0 1 99999"><rect width="1"></rect></svg>', /viewBox/],
+    ['a drawing by its size', '<svg width="1" height="33554432"></svg>', /3355/],
+    ['letters', `<big><big>a</big></big>`, /big/],
+    ['a reading above a reading', '<ruby>a<rt><ruby>b<rt>c</rt></ruby></rt></ruby>', /ruby.*<ruby/],
+    ['quotes in quotes', `${'<blockquote>'.repeat(90)}a${'</blockquote>'.repeat(90)}`, /quote/],
+  ])('no note grows beyond all others, or takes long to draw, by %s', (_, content, costly) => {
+    expect(content).toMatch(costly)
+    const texts = [show(content).innerHTML, harmlessMarkup(content)]
+    for (const markup of texts) expect(markup).not.toMatch(costly)
+  })
+
+  test('a drawing and a table of a person stay as they are', () => {
+    const kept =
+      '<svg viewBox="0 0 24 24" width="24"><path d="M0 0h24" stroke="red"></path></svg>' +
+      '<table><tbody><tr><td rowspan="2">a</td><td>b</td></tr><tr><td>c</td></tr></tbody></table>'
+    expect(harmlessMarkup(kept)).toBe(kept)
+  })
+
   test('loses no character', () => {
     const text = 'if a<b && R&D > 0: "x" <b>'
     const stored = text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;')

@@ -1,10 +1,15 @@
-/** Memos that hold more than anybody writes: whoever sends one could let the page stand still wherever it is shown. */
+/**
+ * Memos that hold more than anybody writes: whoever sends one could let the page stand still wherever it is shown. What
+ * a table or a drawing may hold stands in `foreignShapes.ts`.
+ */
 import { MOST_CHARACTERS, replaceTags, withoutTags } from '@common/memos/markup'
 
 /** Nobody can write so much, and no import lets it in. The web view takes a minute for a million letters without a blank. */
 const MOST_SHOWN = 2 * MOST_CHARACTERS
 const MOST_ELEMENTS = 20_000
-const DEEPEST = 200
+const DEEPEST = 60
+/** The depths of all elements together: engines lay out an element in another more than once. */
+const MOST_DEPTHS = 100_000
 /** So short a markup holds too few elements to count them. */
 const SHORT = 1000
 
@@ -15,23 +20,36 @@ const WITHOUT_END = /^(?:br|hr|img|input)$/i
 export const isBeyondWriting = (markup: string): boolean =>
   markup.length > MOST_SHOWN && withoutTags(markup).replace(ENTITY, '&').length > MOST_SHOWN
 
-function isEndless(markup: string): boolean {
+/** Whether it has more elements, or more in one another, than a note that anybody wrote. */
+function isTangled(markup: string): boolean {
   if (markup.length < SHORT) return false
   let elements = 0
   let depth = 0
+  let depths = 0
   for (const [, end, name] of markup.matchAll(/<(\/?)([a-z]+)/gi)) {
-    if (end) depth--
-    else if (++elements > MOST_ELEMENTS || (!WITHOUT_END.test(name!) && ++depth > DEEPEST)) return true
+    if (end) {
+      depth--
+      continue
+    }
+    if (!WITHOUT_END.test(name!)) depth++
+    depths += depth
+    if (++elements > MOST_ELEMENTS || depth > DEEPEST || depths > MOST_DEPTHS) return true
   }
-  return isBeyondWriting(markup)
+  return false
 }
 
 const LINE_END = /^<(?:br|\/(?:p|li|div|h\d|blockquote|pre|tr)\b)/i
 
-/** The beginning of such a memo, as text alone, without links and tags; null for any other. */
+const linesOf = (markup: string) => replaceTags(markup, (tag) => (LINE_END.test(tag) ? '\n' : '')).trimEnd()
+
+/** All words of a memo whose elements nobody can have written, for those who keep them; null for any other. */
+export const wordsOfTangled = (markup: string): string | null =>
+  isTangled(markup) ? `<pre>${linesOf(markup).replaceAll('<', '&lt;')}</pre>` : null
+
+/** The beginning of an endless memo, as text alone, without links and tags; null for any other. */
 export function beginningOfEndless(markup: string): string | null {
-  if (!isEndless(markup)) return null
-  const text = replaceTags(markup, (tag) => (LINE_END.test(tag) ? '\n' : '')).trimEnd()
+  if (!isTangled(markup) && !isBeyondWriting(markup)) return null
+  const text = linesOf(markup)
   // Neither an entity nor an emoji is cut in two.
   const shown =
     text.length > MOST_SHOWN ? text.slice(0, MOST_SHOWN).replace(/&#?\w{0,32}$|[\uD800-\uDBFF]$/, '') : text

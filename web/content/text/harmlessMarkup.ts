@@ -4,30 +4,29 @@
  */
 import { IMAGE_REF_CLASS } from '@common/memos/imageRefs'
 import { escapeText } from '@common/memos/markup'
+import { wordsOfTangled } from './endlessText'
+import { boundDrawings, boundReadings, boundTables, DRAWING, isShape } from './foreignShapes'
 import { parseOutOfSight, sanitizeMemoHtml } from './sanitize'
 
 /** What an element of a text says about itself. With anything else it could look like a part of the client, or act as one. */
 const MEANINGS = new Set(
   'href slug dir lang start reversed value type checked disabled colspan rowspan open'.split(' '),
 )
-/** A drawing is made of attributes. These are not of that kind, or let it reach out of its frame. */
-const NO_SHAPE =
-  /^(?:class|style|id|role|lang|overflow|tabindex|hidden|inert|popover|target|download)$|^(?:data|aria)-/
-
 /** How texts look is ours to say: what one brings from elsewhere could cover it, or vanish in the dark theme. */
 function dropForeignLooks(root: ParentNode): void {
   for (const element of root.querySelectorAll('*')) {
     if (!element.attributes.length) continue
-    const isDrawn = element.namespaceURI === 'http://www.w3.org/2000/svg'
+    const isDrawn = element.namespaceURI === DRAWING
     const isReference = element.matches(`a.${IMAGE_REF_CLASS}`)
     for (const { name } of [...element.attributes]) {
-      const stays = isDrawn
-        ? !NO_SHAPE.test(name)
-        : MEANINGS.has(name) || (isReference && name === 'data-seq')
+      const stays = isDrawn ? isShape(name) : MEANINGS.has(name) || (isReference && name === 'data-seq')
       if (!stays) element.removeAttribute(name)
     }
     if (isReference) element.setAttribute('class', IMAGE_REF_CLASS)
   }
+  boundTables(root)
+  boundReadings(root)
+  boundDrawings(root)
 }
 
 /** An element of those that the editor writes and that we draw, or else any "<". */
@@ -48,7 +47,7 @@ function isMadeOf(attributes: RegExp, markup: string): boolean {
 const WRITTEN = /^ (?:start="\d{1,9}"|class="kovra-img-ref" data-seq="\d{1,9}")$/
 const DRAWN = new RegExp(
   [
-    ' class="(?:tag|tag-warp|mark|highlight)"(?: role="link" tabindex="0")?(?: data-tag="[^"]*")?',
+    ' class="(?:tag|tag-warp|mark|mark-warp|highlight)"(?: role="link" tabindex="0")?(?: data-tag="[^"]*")?',
     ' class="kovra-img-ref(?: is-after-space)?" data-seq="\\d+" role="button" tabindex="0"',
     ' href="https?://[^"]*"(?: class="blank_memo_link")?',
     '(?: start="\\d{1,9}")?(?: data-list-layout="(?:bullet|ordered)"| data-list-marker="\\d+\\.")',
@@ -64,6 +63,8 @@ export const sealMarkup = (markup: string): string =>
 const MOST_ROUNDS = 4
 
 export function harmlessMarkup(content: string): string {
+  const words = wordsOfTangled(content)
+  if (words !== null) return words
   // Nearly all memos are.
   if (isMadeOf(WRITTEN, content)) return content
   // What is left once something is taken out may be read in another way: as closing the block around it, or as an

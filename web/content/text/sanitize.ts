@@ -21,7 +21,8 @@ const CONTROLS = 'form button select option optgroup datalist textarea dialog fi
 const isField = (node: Node) => node.nodeName === 'INPUT' && (node as HTMLInputElement).type !== 'checkbox'
 
 /** What we make of a memo's text: tags, links, search hits, references to its pictures, lists. */
-const OWN_CLASSES = /^(?:tag|tag-warp|mark|highlight|(?:blank|inner)_memo_link|kovra-img-ref|is-after-space)$/
+const OWN_CLASSES =
+  /^(?:tag|tag-warp|mark|mark-warp|highlight|(?:blank|inner)_memo_link|kovra-img-ref|is-after-space)$/
 const OWN_DATA = ['data-seq', 'data-tag', 'data-list-layout', 'data-list-marker']
 
 /** Everything that a memo can hold, the drawn memo link included. */
@@ -30,9 +31,9 @@ const MEMO_MARKUP: Config = {
   ALLOW_DATA_ATTR: false,
   ALLOW_UNKNOWN_PROTOCOLS: true,
   FORBID_ATTR: ['download'],
-  // Memos have their pictures and recordings as attachments.
+  // Memos have their pictures and recordings as attachments. A "big" in another makes a letter as high as a house.
   FORBID_TAGS: [
-    ...['script', 'iframe', 'object', 'embed', 'foreignObject', 'img'],
+    ...['script', 'iframe', 'object', 'embed', 'foreignObject', 'img', 'big'],
     ...FORBIDDEN_ELEMENTS,
     ...CONTROLS,
   ],

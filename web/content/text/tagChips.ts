@@ -5,17 +5,27 @@ import { element, replaceMatches, textRuns } from './nodes'
 /** An address that stayed text may hold a "#" of its own. */
 const TAGS = new RegExp(ADDRESS_OR_TAG, 'g')
 const FORMATTING = new Set(['STRONG', 'U', 'MARK'])
+/** A click on a longer one finds nothing. */
+const LONGEST_TAG = 1000
 
 /** The text that goes on right behind a node, through formatting alone: a tag may be bold in part. */
 function textBehind(node: Node): string {
+  let behind = ''
+  for (let text = textAfter(node); text; text = textAfter(text)) {
+    const [rest = ''] = /^[^\s#]*/.exec(text.data) ?? []
+    behind += rest
+    if (rest.length < text.length || behind.length > LONGEST_TAG) break
+  }
+  return behind
+}
+
+function textAfter(node: Node): Text | null {
   let place: Node | null = node
   while (place && !place.nextSibling)
     place = place.parentNode && FORMATTING.has(place.parentNode.nodeName) ? place.parentNode : null
   let next = place?.nextSibling
   while (next && FORMATTING.has(next.nodeName) && next.firstChild) next = next.firstChild
-  if (next?.nodeType !== Node.TEXT_NODE) return ''
-  const [rest = ''] = /^[^\s#]*/.exec(next.nodeValue ?? '') ?? []
-  return rest.length === next.nodeValue?.length ? rest + textBehind(next) : rest
+  return next?.nodeType === Node.TEXT_NODE ? (next as Text) : null
 }
 
 export function drawTags(root: HTMLElement): void {
