@@ -9,6 +9,9 @@ const SHOWN = /^(image|audio|video)\//
 /** Pictures that can hold scripts. */
 const ACTIVE = 'image/svg+xml'
 
+/** The answer where lists can't show anything of a picture, which opens by itself all the same. */
+const NOTHING_FOR_LISTS = 415
+
 const notThere = (status: number): RawAnswer => new RawAnswer({ status, headers: {}, body: '' })
 
 const holdsAddress = ({ backend, fields }: Call, path: string) =>
@@ -23,7 +26,9 @@ function download(call: Call): RawAnswer {
 async function downloadSmall(call: Call): Promise<RawAnswer> {
   const path = `${call.path.folder}/${call.path.name}`
   if (!holdsAddress(call, path + SMALL)) return notThere(403)
-  return send(call, (await smallPicture(call.backend, path)) ?? findObject(call.backend, path))
+  const small = await smallPicture(call.backend, path)
+  // Never the whole one in its place: some take gigabytes to show.
+  return small ? send(call, small) : notThere(NOTHING_FOR_LISTS)
 }
 
 function send({ backend, request }: Call, object: StoredObject | null): RawAnswer {

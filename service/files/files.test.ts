@@ -5,6 +5,8 @@ import sharp from 'sharp'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import type { ServiceFile, ServiceMemo, UploadSignature } from '@common/service/records'
 import { startTestService, type TestService } from '../../tests/support/service'
+import { Database } from '../storage/database'
+import { schemaSteps } from '../subjects'
 
 let service: TestService
 let token: string
@@ -97,22 +99,68 @@ async function smallOf({ thumbnail_url }: ServiceFile) {
   return one!
 }
 
-test('lists get a small picture, upright, and the picture itself where none can be made', async () => {
-  const { width, height, format } = await sharp(
-    await smallOf(await upload('1.jpg', await photo())),
-  ).metadata()
-  expect([width, height, format]).toEqual([320, 427, 'webp'])
-  const damaged = await upload('2.jpg', new Blob([bytes], { type: 'image/jpeg' }))
-  expect((await smallOf(damaged)).equals(bytes)).toBe(true)
-  expect((await service.fetch(damaged.url.replace('?', '/small?'))).status).toBe(403)
+test('lists get a small picture, upright, also of a photo that was cut off', async () => {
+  const whole = await photo()
+  for (const [name, file] of Object.entries({ whole, cut: whole.slice(0, whole.size >> 1) })) {
+    const { width, height, format } = await sharp(
+      await smallOf(await upload(`${name}.jpg`, new Blob([file], { type: whole.type }))),
+    ).metadata()
+    expect([name, width, height, format]).toEqual([name, 320, 427, 'webp'])
+  }
+  const { url } = await upload('2.jpg', whole)
+  expect((await service.fetch(url.replace('?', '/small?'))).status).toBe(403)
+})
+
+test('of what is no picture, or far too large, lists get nothing, and the next one is made all the same', async () => {
+  // A few bytes that say they are 20,000 pixels wide and high.
+  const huge = Buffer.from(await (await photo()).arrayBuffer())
+  huge.fill('4e204e20', huge.indexOf('ffc0', 'hex') + 5, huge.indexOf('ffc0', 'hex') + 9, 'hex')
+  const pictures: Record<string, BlobPart> = {
+    'drawing.png':
+      '<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"><rect width="9" height="9"/></svg>',
+    'damaged.png': bytes,
+    'huge.png': huge,
+  }
+  for (const [name, content] of Object.entries(pictures)) {
+    const { thumbnail_url } = await upload(name, new Blob([content], { type: 'image/png' }))
+    const { status, headers } = await service.fetch(thumbnail_url)
+    expect([name, status, headers.get('content-type')]).toEqual([name, 415, null])
+  }
+  expect((await sharp(await smallOf(await upload('1.jpg', await photo()))).metadata()).width).toBe(320)
+})
+
+test('a small picture that is being made while its account is deleted is not kept', async () => {
+  const folder = await mkdtemp(join(tmpdir(), 'kovra-files-'))
+  onTestFinished(() => rm(folder, { recursive: true }))
+  await service.close()
+  service = await startTestService({ folder, port: null })
+  const account = { email: 'ana@example.com', password: 'secret-1' }
+  await service.addAccount(account)
+  token = (await service.signIn(account.email)).access_token
+  // Large enough to take longer than the password.
+  const large = sharp({ create: { width: 7000, height: 5000, channels: 3, background: '#4060d0' } }).png()
+  const { thumbnail_url } = await upload(
+    '1.png',
+    new Blob([(await large.toBuffer()) as BlobPart], { type: 'image/png' }),
+  )
+  const asked = service.fetch(thumbnail_url)
+  expect((await service.call('POST', '/api/v1/user/destroy', account, token)).code).toBe(0)
+  await asked
+  await service.close()
+  const database = new Database(join(folder, 'kovra.db'), schemaSteps)
+  expect(database.all('SELECT path FROM objects UNION ALL SELECT content FROM parts')).toEqual([])
+  database.close()
+  service = await startTestService({ folder: null, port: null })
 })
 
 test('on a system that the library for pictures is not made for, lists get the pictures themselves', async () => {
-  vi.doMock('sharp', () => {
-    throw new Error('Could not load the "sharp" module')
-  })
+  const hideLibrary = `import Module from 'node:module'
+    const { _resolveFilename: find } = Module
+    Module._resolveFilename = (name, ...more) => find(name === 'sharp' ? './none' : name, ...more)`
+  vi.stubEnv('NODE_OPTIONS', `--import data:text/javascript,${encodeURIComponent(hideLibrary)}`)
+  onTestFinished(() => void vi.unstubAllEnvs())
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   vi.resetModules()
-  vi.spyOn(console, 'warn').mockImplementation(() => {})
   const { startTestService } = await import('../../tests/support/service')
   await service.close()
   service = await startTestService({ folder: null, port: null })
@@ -120,6 +168,7 @@ test('on a system that the library for pictures is not made for, lists get the p
   token = (await service.signIn('ana@example.com')).access_token
   const whole = await photo()
   expect((await smallOf(await upload('1.jpg', whole))).length).toBe(whole.size)
+  expect(warn).toHaveBeenCalledOnce()
 })
 
 test('what could hold a script is only ever a download', async () => {

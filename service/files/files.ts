@@ -24,7 +24,7 @@ export function addFile(
   { database }: Backend,
   account: number,
   name: string,
-  object: StoredObject,
+  object: Pick<StoredObject, 'path' | 'type' | 'size'>,
   isFilmOfPhoto = false,
 ): number {
   const { id } = database.run('INSERT INTO files (account, name, path, type, size) VALUES (?, ?, ?, ?, ?)', [

@@ -7,10 +7,11 @@ export interface StoredObject {
   /** MIME type */
   type: string
   size: number
+  /** Names its bytes: another one as soon as they are others. */
+  content: string
 }
 
 interface ObjectRow extends StoredObject {
-  content: string
   part_size: number
 }
 
@@ -81,7 +82,7 @@ export function deleteParts({ database }: Backend, prefix: string): void {
 }
 
 export function findObject({ database }: Backend, path: string): StoredObject | null {
-  return database.get<StoredObject>('SELECT path, type, size FROM objects WHERE path = ?', path)
+  return database.get<StoredObject>('SELECT path, type, size, content FROM objects WHERE path = ?', path)
 }
 
 /** The bytes from `start` up to `end`, piece by piece, so that a long video is never in memory whole. */

@@ -4,62 +4,63 @@
  */
 import type { Backend } from '../backend'
 import { findObject, readObject, SMALL, storeObject, type StoredObject } from './objects'
+import { PictureMaker } from './pictureMaker'
 
-/** The shorter side: enough for a tile of a list on a fine screen. */
-const SIDE_PX = 320
-const QUALITY = 78
 const DRAWN_IN_PIXELS = /^image\/(?!svg)/
-/** Of the few threads that also read files and check passwords. */
-const MADE_AT_ONCE = 2
+/** No camera writes more. */
+const LARGEST_BYTES = 256 * 1024 * 1024
 
-/** The small picture of an object, or null where there can be none. */
+/** What lists show of a picture: its small one, or itself where that is no burden. Null where they can't show any. */
 export async function smallPicture(backend: Backend, path: string): Promise<StoredObject | null> {
-  const smallPath = path + SMALL
-  const known = findObject(backend, smallPath)
+  const known = findObject(backend, path + SMALL)
   const picture = findObject(backend, path)
-  if (known || !picture || !DRAWN_IN_PIXELS.test(picture.type)) return known
-  const small = await inTurn(async () => {
-    const pieces = []
-    for await (const piece of readObject(backend, path, 0, picture.size)) pieces.push(piece)
-    return makeSmaller(Buffer.concat(pieces))
-  })
-  // Somebody else may have asked for it at the same moment, and be reading it by now.
-  if (small && !findObject(backend, smallPath)) storeObject(backend, smallPath, 'image/webp', small)
+  if (known || !picture) return known
+  if (!DRAWN_IN_PIXELS.test(picture.type) || picture.size > LARGEST_BYTES) return null
+  return withMaker((maker) => makeSmall(maker, backend, picture))
+}
+
+/** What no small picture could be made of, by its content. It isn't tried again before the next start. */
+const inVain = new Set<string>()
+
+async function makeSmall(
+  maker: PictureMaker,
+  backend: Backend,
+  picture: StoredObject,
+): Promise<StoredObject | null> {
+  const { path, size, content } = picture
+  const smallPath = path + SMALL
+  // Somebody else may have asked for it while this waited for its turn.
+  const known = findObject(backend, smallPath)
+  if (known || inVain.has(content)) return known
+  const pieces = []
+  for await (const piece of readObject(backend, path, 0, size)) pieces.push(piece)
+  const made = await maker.make(Buffer.concat(pieces))
+  if (made.kind === 'no-library') sayOnce(made.reason)
+  if (made.kind === 'none') inVain.add(content)
+  if (made.kind !== 'small') return made.kind === 'none' ? null : picture
+  // By now the picture may have been replaced, or deleted with its account: nothing would ever remove this one.
+  if (findObject(backend, path)?.content !== content) return null
+  storeObject(backend, smallPath, 'image/webp', made.small)
   return findObject(backend, smallPath)
 }
 
-/** Missing on systems that it isn't made for: there lists show the pictures themselves. */
-let library: Promise<typeof import('sharp').default | null> | undefined
-const loadLibrary = () =>
-  import('sharp').then(
-    ({ default: sharp }) => sharp,
-    (error: Error) => {
-      console.warn(`Lists show pictures in full size, which takes longer: ${error.message.split('\n', 1)[0]}`)
-      return null
-    },
-  )
-
-async function makeSmaller(picture: Buffer): Promise<Buffer | null> {
-  const sharp = await (library ??= loadLibrary())
-  if (!sharp) return null
-  try {
-    return await sharp(picture, { animated: true })
-      .autoOrient()
-      .resize(SIDE_PX, SIDE_PX, { fit: 'outside', withoutEnlargement: true })
-      .webp({ quality: QUALITY })
-      .toBuffer()
-  } catch {
-    // Damaged, or in a format that browsers alone know.
-    return null
-  }
+let isSaid = false
+function sayOnce(reason: string) {
+  if (!isSaid) console.warn(`Lists show pictures in full size, which takes longer: ${reason}`)
+  isSaid = true
 }
 
-const turns: Promise<unknown>[] = Array.from({ length: MADE_AT_ONCE }, () => Promise.resolve())
-let nextTurn = 0
+/** The one that was used last comes first: its process still runs. */
+const free = [new PictureMaker(), new PictureMaker()]
+const waiting: ((maker: PictureMaker) => void)[] = []
 
-function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
-  const place = nextTurn++ % MADE_AT_ONCE
-  const result = turns[place]!.then(work)
-  turns[place] = result.catch(() => {})
-  return result
+async function withMaker<Result>(work: (maker: PictureMaker) => Promise<Result>): Promise<Result> {
+  const maker = free.pop() ?? (await new Promise<PictureMaker>((resolve) => waiting.push(resolve)))
+  try {
+    return await work(maker)
+  } finally {
+    const next = waiting.shift()
+    if (next) next(maker)
+    else free.push(maker)
+  }
 }
