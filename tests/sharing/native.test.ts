@@ -79,7 +79,7 @@ test('an archive, a PDF and a folder are written where the user says, and a refu
   await press('导出 PDF')
   await until('the PDF', async () => existsSync(join(home, 'all.pdf')))
   const text = await desktop.display.command('pdftotext', '-layout', join(home, 'all.pdf'), '-')
-  for (const part of ['#读书/笔记', 'a<b', '记录的意义', '2024-03-15', '[voice.wav]'])
+  for (const part of ['#2026读书/笔记', 'a<b', '记录的意义', '2024-03-15', '[voice.wav]'])
     expect(text).toContain(part)
   expect(text).toMatch(/2\.\s+第二/)
 
@@ -117,9 +117,18 @@ test('the picture of each style equals its card, and is saved and copied by its 
     await desktop.screenshot(join(home, 'shot.png'))
     return readFile(join(home, 'shot.png'), 'base64')
   }
+  /** Between the characters of a tag or a marked text, which have an element each. */
+  const widestGap = () => {
+    const gaps = [...document.querySelectorAll('.live :is(.tag, .mark) + *')].map((one) => {
+      const [left, right] = [one.previousElementSibling!, one].map((side) => side.getBoundingClientRect())
+      return left!.top === right!.top ? right!.left - left!.right : 0
+    })
+    return Math.max(...gaps)
+  }
   for (const name of STYLES) {
     await press(name)
     await pictured()
+    expect(await page.run(widestGap), name).toBeLessThan(0.1)
     await expect
       .poll(
         async () => page.run(differenceOf, [await shotWithout('.live'), await shotWithout('.share-card')]),

@@ -19,6 +19,12 @@ const EMPTY_PICTURE = 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAA
 /** Few programs show a higher picture. A longer element is pictured less sharply, but whole. */
 const HIGHEST_PX = 32_000
 
+/**
+ * The gaps between Chinese and other letters. The library copies only what differs from an empty frame: both begin with
+ * the spacing of the element, so that the parts of it that have none keep that.
+ */
+const SPACING = 'text-autospace'
+
 export interface PictureOptions {
   /** Pixels of the picture for one of the page. */
   scale?: number
@@ -49,11 +55,12 @@ const imageOf = (address: string): Promise<HTMLImageElement> =>
  * Where the library looks up how elements look by themselves. Its own frame begins to load anew as soon as the page gets a
  * moment, and has no body then.
  */
-function emptyFrame(): HTMLIFrameElement {
+function emptyFrame(spacing: string): HTMLIFrameElement {
   const frame = document.createElement('iframe')
   Object.assign(frame.style, { position: 'fixed', width: 0, height: 0, visibility: 'hidden' })
   frame.ariaHidden = 'true'
   document.body.append(frame)
+  frame.contentDocument!.documentElement.style.setProperty(SPACING, spacing)
   return frame
 }
 
@@ -88,11 +95,13 @@ export async function pictureOf(
   // Not its box on the screen, which is another while a sheet grows into view.
   const { offsetWidth: width, offsetHeight: height } = element
   if (!width || !height) throw new Error('An element that is not shown has no picture')
+  const spacing = getComputedStyle(element).getPropertyValue(SPACING)
   PerfTimer.start('Canvas生成')
   const context = await createContext(element, {
     width,
     height,
     backgroundColor,
+    style: { [SPACING]: spacing } as Partial<CSSStyleDeclaration>,
     timeout: DRAWING_TIMEOUT_MS,
     fetchFn: fetchPicture,
     onCloneEachNode(clone) {
@@ -101,7 +110,7 @@ export async function pictureOf(
       return breathe()
     },
   })
-  context.sandbox = emptyFrame()
+  context.sandbox = emptyFrame(spacing)
   try {
     const drawing = new XMLSerializer().serializeToString(await domToForeignObjectSvg(context))
     await breathe()

@@ -86,7 +86,7 @@ export function renderShareContent(content: string, includeTag = true): string {
   for (const mark of root.querySelectorAll('mark')) {
     for (const text of textsIn(mark))
       if (!text.parentElement!.matches('.tag')) replaceNode(text, charactersOf(root, text.data, 'mark'))
-    replaceNode(mark, mark.childNodes)
+    replaceNode(mark, [element(root, 'span', { class: 'mark-warp' }, ...mark.childNodes)])
   }
   for (const text of textsIn(root)) text.data = text.data.replace(COLON_BESIDE_QUOTE, '$&\u200B')
   return sealMarkup(root.innerHTML)
