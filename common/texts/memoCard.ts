@@ -63,6 +63,7 @@ export default defineTexts('components', {
     updatedDaysAgo: { zh: '{days}天前 {time}', en: '{days}d ago {time}', 'zh-TW': '{days}天前 {time}' },
 
     picture: { zh: '图片 {number}', en: 'Picture {number}', 'zh-TW': '圖片 {number}' },
+    showPicture: { zh: '查看图片', en: 'View image', 'zh-TW': '檢視圖片' },
     video: { zh: '视频 {number}', en: 'Video {number}', 'zh-TW': '影片 {number}' },
     pause: { zh: '暂停', en: 'Pause', 'zh-TW': '暫停' },
     moreFiles: {

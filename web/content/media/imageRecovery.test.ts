@@ -1,6 +1,9 @@
 // @vitest-environment jsdom
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { createApp } from 'vue'
+import { IDBFactory, IDBKeyRange } from 'fake-indexeddb'
+import { usePageData } from '@web/data'
+import { createDataLayer } from '@web/data/client'
 import { createServices, usePageServices } from '@web/services'
 import { createTestPage, ScriptedService, SimulatedBrowser } from '@web/services/testing'
 import { createPageStore, useRootStore } from '@web/store'
@@ -11,8 +14,11 @@ let service: ScriptedService
 beforeEach(() => {
   service = new ScriptedService()
   service.endpoints['/api/v1/file/format'] = () => ({ code: 0, data: { url: 'fresh' } })
-  const window = new SimulatedBrowser({ fetch: service.fetch }).openWindow()
-  usePageServices(createServices(window, createTestPage()))
+  const database = { indexedDB: new IDBFactory(), IDBKeyRange }
+  const window = new SimulatedBrowser({ fetch: service.fetch }).openWindow({ database })
+  const services = createServices(window, createTestPage())
+  usePageServices(services)
+  usePageData(createDataLayer(services))
   createApp({}).use(createPageStore(window.storage))
 })
 
@@ -40,6 +46,28 @@ test('nothing is asked of the service offline, or for a file that it does not kn
   useRootStore().setIsOnLine(false)
   expect(await addressesTried(7)).toEqual(['expired', '/img/img-zh-err.png'])
   expect(service.requests).toHaveLength(0)
+})
+
+test('small pictures and covers that fail together get their fresh addresses by one request', async () => {
+  const small = (id: number) => ({
+    id,
+    type: id === 2 ? 'video' : 'image',
+    url: `${id}`,
+    thumbnail_url: `small${id}`,
+  })
+  service.endpoints['/api/v1/file/'] = () => ({ code: 0, data: [small(1), small(2)] })
+  const pictures = [1, 2].map(() => document.body.appendChild(Object.assign(new Image(), { src: 'expired' })))
+  await Promise.all(pictures.map((picture, at) => recoverMemoPreviewImage(picture, at + 1, undefined, true)))
+  expect(pictures.map((picture) => picture.getAttribute('src'))).toEqual(['small1', 'small2'])
+  expect(service.requests).toHaveLength(1)
+})
+
+test('a picture that the service keeps out of lists is left to a word', async () => {
+  vi.stubGlobal('fetch', async () => new Response(null, { status: 415 }))
+  onTestFinished(() => void vi.unstubAllGlobals())
+  const picture = document.body.appendChild(Object.assign(new Image(), { src: 'huge' }))
+  expect(await recoverMemoPreviewImage(picture, undefined, undefined, true)).toBe(false)
+  expect(picture.getAttribute('src')).toBe('huge')
 })
 
 test('a picture that went on meanwhile is left alone', async () => {

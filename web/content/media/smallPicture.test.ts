@@ -5,6 +5,11 @@ import { createServices, usePageServices } from '@web/services'
 import { createTestPage, SimulatedBrowser } from '@web/services/testing'
 import SmallPicture from './SmallPicture.vue'
 
+vi.mock('vue-i18n', async (original) => ({
+  ...(await original<typeof import('vue-i18n')>()),
+  useI18n: () => ({ t: (key: string) => key }),
+}))
+
 test('a picture that was uploaded stays in view until its new address has loaded; another one takes its place at once', async () => {
   usePageServices(createServices(new SimulatedBrowser().openWindow(), createTestPage()))
   let end: { load(): void; fail(): void }
