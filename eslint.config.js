@@ -18,6 +18,8 @@ export default tseslint.config(
       'kovra/layers': 'error',
       'kovra/styles': 'error',
       'vue/multi-word-component-names': 'off',
+      // Whoever shows markup says in a comment why it is safe.
+      'vue/no-v-html': 'error',
       'no-undef': 'off',
       '@typescript-eslint/no-unused-vars': [
         'error',

@@ -1,8 +1,10 @@
 // @vitest-environment jsdom
 import { expect, test } from 'vitest'
+import { allHotkeys } from '@common/hotkeys'
 import { claimedTwice } from './claims'
 import { describeDrafts } from './drafts'
 import { features } from './features'
+import { ownHotkeys } from './home/hotkeys'
 import { choosePageLanguage, createTranslations } from './i18n'
 
 test('every feature is found, and nothing is claimed twice', () => {
@@ -10,6 +12,15 @@ test('every feature is found, and nothing is claimed twice', () => {
   expect(claimedTwice(features)).toEqual([])
   const one = { hotkeys: { agent() {} }, routes: [{ path: '/a', redirect: '/' }] }
   expect(claimedTwice([one, one])).toEqual(['hotkeys agent', 'path /a'])
+})
+
+test('every hotkey of the pages does something', () => {
+  const ofEditors = ['newBlank', 'save', 'agentSend']
+  const ofFeatures = features.flatMap(({ hotkeys = {} }) => Object.keys(hotkeys))
+  const carriedOut = new Set([...ofEditors, ...Object.keys(ownHotkeys!), ...ofFeatures])
+  // The compiler asks the host for those of the desktop client.
+  const idle = allHotkeys.filter(({ action, isDesktopOnly }) => !isDesktopOnly && !carriedOut.has(action))
+  expect(idle).toEqual([])
 })
 
 test.each([

@@ -15,7 +15,7 @@ const onPage = (run: () => void) => () => {
 }
 
 /** What the home page itself does. The views in it take the focus when they hear that. */
-const ownHotkeys: Feature['hotkeys'] = {
+export const ownHotkeys: Feature['hotkeys'] = {
   toggleSidebar: onPage(toggleSidebar),
   edit: onPage(() => {
     if (!useRootStore().selected_source) eventBus.emit('editFocus')
