@@ -203,6 +203,22 @@ test.each([
   expect(memoContent(documentHtml(open(stored).state.doc))).toBe(kept)
 })
 
+test.each([
+  ['<a href="https://a.example/">Title</a>', 'Title (https://a.example/)'],
+  ['<a href="https://a.example/"><img src="b.png"></a>', 'https://a.example/'],
+  ['<a href="https://a.example/">https://a.example</a>', 'https://a.example'],
+  ['<a href="https://a.example/%E8%8C%B6">https://a.example/茶</a>', 'https://a.example/茶'],
+  ['<p>See <b><a href="https://a.example/">this</a></b>.</p>', 'See this.'],
+  ['<ul><li><b><a href="https://a.example/b">B</a> </b></li><li>c</li></ul>', 'B (https://a.example/b)|c'],
+  ['<a href="https://a.example/">A</a> <a href="https://b.example/">B</a>', 'A B'],
+  ['<a href="kovra://./index.html#/">Home</a>', 'Home'],
+])('a pasted link that is alone in its line keeps its address: %s', (html, text) => {
+  const { view } = open('')
+  view.pasteHTML(html, new Event('paste') as ClipboardEvent)
+  const { doc } = view.state
+  expect(doc.textBetween(0, doc.content.size, '|')).toBe(text)
+})
+
 test('the editor marks as tags what will be stored as tags', () => {
   const { view } = open('<p>(#paren) ## Title a#b#c https://a.example/#part</p>')
   const marked = [...view.dom.querySelectorAll('.mention')].map(({ textContent }) => textContent)

@@ -6,11 +6,44 @@ import { IMAGE_REF_CLASS } from '@common/memos/imageRefs'
 import { isUnsafeAddress } from '@web/content/text/sanitize'
 import { isBlock } from '@web/content/text/whiteSpace'
 
+/** Browsers add a slash to an address, and write its Chinese in numbers. */
+const says = (words: string, address: string) =>
+  [words, encodeURI(words)].some((text) => text.includes(address.replace(/\/$/, '')))
+
 function spellLink(link: Element): void {
   const address = link.getAttribute('href')!.trim()
   const words = link.textContent.trim()
-  if (address && !isUnsafeAddress(address) && !words.includes(address))
+  if (address && !isUnsafeAddress(address) && !says(words, address))
     link.append(words ? ` (${address})` : address)
+}
+
+const LINKS = `a[href]:not(.${IMAGE_REF_CLASS})`
+/** Leads out of the client, and is whole. */
+const OUTSIDE_ADDRESS = /^\s*(?!kovra:)[a-z][a-z\d+.-]*:/i
+
+/** Whether the line has no other words. */
+function isAloneInLine(link: Element, root: Element): boolean {
+  for (const side of ['previousSibling', 'nextSibling'] as const) {
+    let place: Node = link
+    while (place !== root && !isBlock(place)) {
+      const next: Node | null = place[side]
+      if (next && (isBlock(next) || next.nodeName === 'BR')) break
+      if (/\S/.test(next?.textContent ?? '')) return false
+      place = next ?? place.parentNode!
+    }
+  }
+  return true
+}
+
+/**
+ * Of what is pasted or dropped. In running text the words say enough: with all its addresses nobody could read a page.
+ * A link that comes for itself is there for its address.
+ */
+export function spellLoneLinks(root: Element): void {
+  const isLone = (link: Element) =>
+    OUTSIDE_ADDRESS.test(link.getAttribute('href')!) &&
+    (/\S/.test(link.textContent) ? isAloneInLine(link, root) : !/\S/.test(root.textContent))
+  ;[...root.querySelectorAll(LINKS)].filter(isLone).forEach(spellLink)
 }
 
 const wordsOf = (neighbour: Node | null) => (isBlock(neighbour) ? '' : (neighbour?.textContent ?? ''))
@@ -31,7 +64,7 @@ export function spellOutForeignMarkup(root: HTMLElement): void {
     return element
   }
   all('img, video, audio, iframe, embed').forEach(spellMedium)
-  all(`a[href]:not(.${IMAGE_REF_CLASS})`).forEach(spellLink)
+  all(LINKS).forEach(spellLink)
   for (const heading of all('h1, h2, h3, h4, h5, h6'))
     heading.replaceWith(wrapped('p', wrapped('strong', ...heading.childNodes)))
   for (const rule of all('hr')) rule.replaceWith(wrapped('p', '- - -'))

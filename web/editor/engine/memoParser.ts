@@ -11,7 +11,7 @@ import {
 } from '@tiptap/pm/model'
 import { disarmForms, parseOutOfSight } from '@web/content/text/sanitize'
 import { dropSpaceBetweenLines } from '@web/content/text/whiteSpace'
-import { spellOutForeignMarkup } from './foreignMarkup'
+import { spellLoneLinks, spellOutForeignMarkup } from './foreignMarkup'
 
 /** A memo has no tables: each row becomes a line, and a tab parts its cells, as in plain text. */
 function flattenTables(element: ParentNode): void {
@@ -48,6 +48,7 @@ class MemoParser extends DocumentParser {
   }
   override parseSlice(element: globalThis.Node, options?: ParseOptions): Slice {
     this.prepare(element)
+    spellLoneLinks(element as Element)
     return super.parseSlice(element, options)
   }
 }
