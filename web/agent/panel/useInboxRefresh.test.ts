@@ -30,6 +30,22 @@ test('a reminder is asked for when it is due, also in a hidden window, and howev
   expect(asked('/sessions')).toHaveLength(after)
 })
 
+test('a reminder that rings between the questions for lists and for tasks is told at once', async () => {
+  const { chat, on, clock } = openScriptedChat()
+  const due = new Date(clock.now() + 3 * MINUTE).toISOString()
+  const told = { conversation_id: 'c2', last_response_id: 'r2', updated_at: due, unread: true }
+  on('/cron-tasks', () => done({ tasks: [{ status: 'active', schedule_type: 'once', schedule_expr: due }] }))
+  on('/sessions', () => done({ sessions: [{ conversation_id: 'c1' }] }))
+  effectScope().run(() => useInboxRefresh({ worksWhileHidden: true }))
+  await chat.refreshSessions()
+  on('/cron-tasks', () => {
+    on('/sessions', ({ parameters }) => done({ sessions: parameters.channel === 'cron' ? [told] : [] }))
+    return done({ tasks: [] })
+  })
+  await clock.advance(3 * MINUTE + 2000)
+  expect(chat.notification?.conversation_id).toBe('c2')
+})
+
 test('a reminder that was due while the device slept is asked for soon after it wakes', async () => {
   const { chat, on, asked, clock } = openScriptedChat()
   const due = new Date(clock.now() + 9 * MINUTE).toISOString()

@@ -25,7 +25,8 @@ export const useAgentChatStore = defineStore('agentChat', () => {
   const account = createAccount(state)
   const queues = createQueues()
   const draft = createDraft(state)
-  const reminders = createReminders()
+  // The lists may have been asked for just before it rang.
+  const reminders = createReminders((): void => void inbox.members.refreshSessions({ silent: true }))
   const inbox = createInbox(state, (): void => {
     void banner.announceUnread()
     // Whoever has never talked with the agent has no reminders, and an answer may yet make one.

@@ -1,6 +1,7 @@
 /** When the next of the agent's tasks is due. Whichever window hears it from the service, all of them know. */
 import { onScopeDispose, ref } from 'vue'
 import { isRecord } from '@common/checks'
+import { environment } from '@web/services'
 import { asNumber, pageStorage, storedValue } from '@web/store'
 import { agentApi } from '../protocol/agentApi'
 import { dataIn, textOf } from '../protocol/loose'
@@ -17,7 +18,8 @@ function dueTimeOf(task: unknown): number {
   return (status === 'active' && Date.parse(textOf(moment))) || NEVER
 }
 
-export function createReminders() {
+/** `onRung` hears that a reminder which was due is no longer planned: what it said is there now. */
+export function createReminders(onRung: () => void) {
   const nextReminderAt = ref(stored().read())
 
   async function refreshReminders(): Promise<void> {
@@ -25,8 +27,11 @@ export function createReminders() {
     const { tasks } = dataIn(outcome)
     if (outcome.kind !== 'done' || !Array.isArray(tasks)) return
     const times = tasks.map(dueTimeOf).filter((time) => time !== NEVER)
+    const before = nextReminderAt.value
     nextReminderAt.value = times.length > 0 ? Math.min(...times) : NEVER
     stored().write(nextReminderAt.value)
+    const wasDue = before !== NEVER && before <= environment.clock.now()
+    if (wasDue && !times.includes(before)) onRung()
   }
 
   onScopeDispose(
