@@ -43,6 +43,16 @@ test('a tag that is written shows at once, and leads to its memos', async () => 
   expect(await page.locator('.counters').innerText()).toContain('5')
 })
 
+test('whoever looks at another tag amid a sentence writes on', async () => {
+  const editor = page.locator('.ProseMirror').first()
+  await editor.click()
+  await page.keyboard.type('half a ')
+  await row('garden').click()
+  await page.getByText('lab').waitFor({ state: 'detached' })
+  await page.keyboard.type('thought')
+  expect(await editor.textContent()).toBe('half a thought')
+})
+
 test('open branches, pins and icons are there after a restart', async () => {
   await writeOfJapan()
   await row('旅行').getByRole('button', { name: '展开' }).click()

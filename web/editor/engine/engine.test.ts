@@ -159,6 +159,23 @@ test('a reference is one step for keys and for undo', () => {
   expect(html()).toBe('<p>a</p>')
 })
 
+test('undo takes back the last word of an input method, however fast they came', () => {
+  const { view } = open('')
+  const compose = (word: number, text: string, replaced: number) => {
+    const { tr, selection } = view.state
+    view.dispatch(tr.insertText(text, selection.from - replaced, selection.from).setMeta('composition', word))
+  }
+  compose(1, '今', 0)
+  compose(1, '今天', 1)
+  compose(2, '天气', 0)
+  compose(2, '天气好', 2)
+  expect(view.state.doc.textContent).toBe('今天天气好')
+  editor.commands.undo()
+  expect(view.state.doc.textContent).toBe('今天')
+  editor.commands.redo()
+  expect(view.state.doc.textContent).toBe('今天天气好')
+})
+
 test.each([
   ['<p>#wo</p>', 'tag', 'wo'],
   ['<p>a<br>#</p>', 'tag', ''],

@@ -8,6 +8,8 @@ import { Paragraph } from '@tiptap/extension-paragraph'
 import { Text } from '@tiptap/extension-text'
 import { Underline } from '@tiptap/extension-underline'
 import { Dropcursor, UndoRedo } from '@tiptap/extensions'
+import { closeHistory } from '@tiptap/pm/history'
+import { Plugin } from '@tiptap/pm/state'
 import { lists } from './lists'
 
 /** A new line begins plain: bold and underline end with the line they were chosen for. */
@@ -28,13 +30,33 @@ const PlainNewLine = Extension.create({
 })
 
 /**
+ * Each word that an input method puts together is a step of its own. The engine joins what is written without a pause,
+ * and whole sentences in Chinese are.
+ */
+function beginStepWithWord(): Plugin {
+  let current: unknown
+  return new Plugin({
+    // The only place that sees a change before the history does.
+    filterTransaction(transaction) {
+      const word = transaction.getMeta('composition')
+      if (word && word !== current) closeHistory(transaction)
+      current = word ?? current
+      return true
+    },
+  })
+}
+
+/**
  * Their keys are used up also where there is nothing to undo or redo. With Caps Lock the key for "redo" is read as that for
  * "undo" as well, and one press too many would take back what was written.
  */
-const UndoRedoKeys = UndoRedo.extend({
+const StepwiseUndo = UndoRedo.extend({
   addKeyboardShortcuts() {
     const shortcuts = Object.entries(this.parent?.() ?? {})
     return Object.fromEntries(shortcuts.map(([keys, run]) => [keys, (press) => run(press) || true]))
+  },
+  addProseMirrorPlugins() {
+    return [...(this.parent?.() ?? []), beginStepWithWord()]
   },
 })
 
@@ -48,6 +70,6 @@ export const memoSchema = [
   Highlight,
   ...lists,
   PlainNewLine,
-  UndoRedoKeys,
+  StepwiseUndo,
   Dropcursor.configure({ class: 'editor-drop-cursor', color: false, width: 2 }),
 ]
