@@ -86,6 +86,7 @@ export { placeMenu, type Box, type MenuPlacement } from './menu/placeMenu'
 export { default as PicturedCard } from './picture/PicturedCard.vue'
 
 // For views that draw a surface of their own
+export { selectText } from './controls/selectText'
 export { focusVisibly, isComposing } from './keyboard'
 export { lazyComponent, withStyles } from './lazyComponent'
 export { followPointer } from './pointer/followPointer'
