@@ -1,4 +1,5 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import type { MemoryWindow } from './platform/memory'
 import { openClient, settle } from './testing/openClient'
 
 beforeEach(() => void vi.spyOn(console, 'log').mockReturnValue())
@@ -81,4 +82,33 @@ test('keys rest while the user presses a new one; one that is taken is reported,
   expect(desktop.press('CommandOrControl+J')).toBe(true)
   await settle()
   expect(JSON.stringify(desktop.menu)).not.toContain('"CommandOrControl+R"')
+})
+
+test('a desktop that asks its user does so once, after the sign-in, for all keys, and again only for another one', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const OPEN = { action: 'open', key: 'Ctrl+Shift+O' }
+  const AGENT = { action: 'agent', key: 'Alt+Shift+A' }
+  const { desktop, folder } = await openClient({ answerToShortcuts: 'no' })
+  const start = async (main: MemoryWindow, hotkeys: unknown[]) => {
+    main.command('appUser', { id: 7 })
+    main.command('hotkey-change', hotkeys)
+    await settle()
+    main.command('agentFeatureChange', true)
+    await vi.advanceTimersByTimeAsync(5000)
+  }
+  expect(desktop.wantedShortcuts).toEqual([])
+  await start(desktop.window('main'), [OPEN, AGENT])
+  expect(desktop.wantedShortcuts).toEqual(['CommandOrControl+Shift+O', 'Alt+Shift+A'])
+
+  const later = await openClient({ folder, answerToShortcuts: 'yes' })
+  const main = later.desktop.window('main')
+  await start(main, [OPEN, AGENT])
+  expect(later.desktop.wantedShortcuts).toEqual([])
+  expect(later.desktop.press('CommandOrControl+Shift+O')).toBe(true)
+  expect(await later.app.shortcutsManager.refusedActions()).toHaveLength(2)
+  main.command('hotkey-change', [{ ...OPEN, key: 'Ctrl+J' }, AGENT])
+  await settle()
+  expect(later.desktop.wantedShortcuts).toEqual(['CommandOrControl+J', 'Alt+Shift+A'])
+  expect(await later.app.shortcutsManager.refusedActions()).toEqual([])
 })

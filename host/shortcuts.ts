@@ -1,14 +1,23 @@
 /** Keyboard shortcuts that work while another program has the focus. The user changes their keys. */
-import { isRecord, isText } from '@common/checks'
+import { isRecord, isText, listOf } from '@common/checks'
 import type { RefusedHotkey } from '@common/host/messages'
 import { belongsToTexts, type HostAction } from '@common/hotkeys'
 import { createSharedObject, type GlobalHotkeys } from './app/sharedObject'
 import type { HostBasics } from './basics'
 import { EnhancedLogger } from './log/logging'
-import type { SystemName } from './platform/desktop'
+import type { ShortcutOutcome, SystemName } from './platform/desktop'
 import type { WindowManager } from './windows/windowManager'
 
 const log = new EnhancedLogger('shortcuts')
+
+/** A user who still reads the question has refused nothing. */
+const PATIENCE = 10_000
+/** After the sign-in the page tells one after another which keys its user has, and whether they have the agent. */
+const ALL_TOLD_AFTER = 5_000
+/** Where the settings keep the keys that the user refused, when the desktop asked. Another key is a reason to ask again. */
+const UNWANTED = 'unwantedShortcuts'
+
+const pause = (ms: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, ms))
 
 interface ShortcutNeeds extends Pick<HostBasics, 'desktop' | 'shared' | 'store' | 'translator'> {
   windowManager: WindowManager
@@ -60,6 +69,7 @@ export class ShortcutsManager {
   private readonly refused = new Map<string, RefusedHotkey['reason']>()
   /** The actions whose keys are let through while the user presses a new one. */
   private paused: string[] = []
+  private wasSignedOut = false
   /** Each change waits for the one before: the system answers late whether a key is free. */
   private lastChange: Promise<unknown> = Promise.resolve()
 
@@ -73,12 +83,31 @@ export class ShortcutsManager {
     const hasSaved = Array.isArray(saved) && saved.length > 0
     log.info(hasSaved ? 'Loading saved hotkeys from store' : 'No saved hotkeys found, will use defaults')
     const actions = hasSaved ? this.chooseKeys(saved) : Object.keys(globalShortcutActions)
+    this.wasSignedOut = !this.isSignedIn
     void this.inTurn(() => this.registerShortcuts(actions))
+  }
+
+  private get isSignedIn(): boolean {
+    const user = this.needs.store.get('user')
+    return isRecord(user) && Boolean(user.id)
   }
 
   /** All at once, so that a desktop which asks the user does so only once. */
   private async registerShortcuts(actions: readonly string[]): Promise<void> {
-    await Promise.all(actions.map((action) => this.registerShortcut(action)))
+    const isForAllPrograms = this.mayAskFor(actions)
+    await Promise.all(actions.map((action) => this.registerShortcut(action, isForAllPrograms)))
+  }
+
+  /** Nobody is asked before the keys are of use to them, nor again for those that they refused. */
+  private mayAskFor(actions: readonly string[]): boolean {
+    const { desktop } = this.needs
+    if (!desktop.shortcuts.asksUser) return true
+    const keys = actions.flatMap((action) => this.findKey(action) ?? [])
+    return this.isSignedIn && keys.some((key) => !this.unwanted.includes(key))
+  }
+
+  private get unwanted(): readonly string[] {
+    return this.needs.store.get(UNWANTED, [], listOf(isText))
   }
 
   private inTurn(change: () => Promise<void>): Promise<void> {
@@ -89,7 +118,13 @@ export class ShortcutsManager {
 
   /** Takes over the keys of the page's list. An action that the list lacks stays without a shortcut. */
   updateShortcuts(hotkeys: readonly unknown[]): Promise<void> {
-    return this.inTurn(() => this.applyHotkeys(hotkeys))
+    return this.inTurn(async () => {
+      if (this.wasSignedOut && this.isSignedIn) {
+        this.wasSignedOut = false
+        if (this.needs.desktop.shortcuts.asksUser) await pause(ALL_TOLD_AFTER)
+      }
+      await this.applyHotkeys(hotkeys)
+    })
   }
 
   /** Lets all keys through to the page, and takes them again. A new list ends the pause too. */
@@ -108,7 +143,7 @@ export class ShortcutsManager {
       for (const [key, action] of this.registeredShortcuts)
         if (action === 'agent') this.unregisterShortcutByKey(key)
       this.refused.delete('agent')
-      await this.registerShortcut('agent')
+      await this.registerShortcuts(['agent'])
     })
   }
 
@@ -143,35 +178,55 @@ export class ShortcutsManager {
     })
   }
 
-  async registerShortcut(action: string): Promise<boolean> {
-    const { desktop, shared, translator } = this.needs
+  /** The key that runs the action everywhere, if it is one of those that do. */
+  private findKey(action: string): string | null {
+    const { desktop, shared } = this.needs
     const shortcut = globalShortcutActions[action]
-    if (!shortcut) {
-      log.warn(`No config found for action: ${action}`)
-      return false
-    }
-    const { run, notOn, isEnabled, globalKey, label } = shortcut
-    if (!run || notOn === desktop.system || isEnabled?.(this.needs) === false) return false
-    const key = shared[globalKey]
+    if (!shortcut) log.warn(`No config found for action: ${action}`)
+    if (!shortcut?.run || shortcut.notOn === desktop.system || shortcut.isEnabled?.(this.needs) === false)
+      return null
+    return shared[shortcut.globalKey] || null
+  }
+
+  async registerShortcut(action: string, isForAllPrograms = true): Promise<boolean> {
+    const { desktop, translator } = this.needs
+    const key = this.findKey(action)
     if (!key) return false
+    const { run, label } = globalShortcutActions[action]!
     this.unregisterShortcutByKey(key)
     const act = (): void => {
       try {
-        run(this.needs)
+        run?.(this.needs)
       } catch (error) {
         log.error(`Error executing handler for action ${action}:`, error)
       }
     }
     // Refused keys work within the client, until they are given up like the others.
     this.registeredShortcuts.set(key, action)
-    const outcome = await desktop.shortcuts.register(key, act, translator.$t(label).trim())
+    const shortcut = { accelerator: key, description: translator.$t(label).trim(), isForAllPrograms }
+    const answer = desktop.shortcuts.register(shortcut, act).then((outcome) => {
+      if (isForAllPrograms) this.rememberWish(key, outcome)
+      return this.takeOutcome(action, key, this.unwanted.includes(key) ? 'refused' : outcome)
+    })
+    return desktop.shortcuts.asksUser ? Promise.race([answer, pause(PATIENCE).then(() => true)]) : answer
+  }
+
+  private takeOutcome(action: string, key: string, outcome: ShortcutOutcome): boolean {
     if (outcome === 'registered') {
       log.info(`Registered shortcut: ${key} for action: ${action}`)
-    } else {
-      this.refused.set(action, outcome)
-      log.warn(`Failed to register shortcut: ${key} for action: ${action}`, outcome)
+      return true
     }
-    return outcome === 'registered'
+    log.warn(`Failed to register shortcut: ${key} for action: ${action}`, outcome)
+    // The user may have answered late, and have another key by now.
+    if (this.registeredShortcuts.get(key) === action)
+      this.refused.set(action, outcome === 'unheard' ? 'unheard' : 'taken')
+    return false
+  }
+
+  private rememberWish(key: string, outcome: ShortcutOutcome): void {
+    const others = this.unwanted.filter((unwanted) => unwanted !== key)
+    if (outcome === 'refused') this.needs.store.set(UNWANTED, [...others, key])
+    else if (outcome === 'registered') this.needs.store.set(UNWANTED, others)
   }
 
   unregisterShortcut(action: string): boolean {

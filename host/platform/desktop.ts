@@ -265,17 +265,24 @@ export interface DesktopTray {
 }
 
 /**
- * Whether the keys work in other programs as well. "taken": another program or the user keeps them, or they make no
- * sense. "unheard": this desktop lets no program listen for keys.
+ * Whether the keys work as far as they were meant to. "taken": another program keeps them, or they make no sense.
+ * "refused": the user was asked, and said no. "unheard": this desktop lets no program listen for keys.
  */
-export type ShortcutOutcome = 'registered' | 'taken' | 'unheard'
+export type ShortcutOutcome = 'registered' | 'taken' | 'refused' | 'unheard'
+
+export interface Shortcut {
+  accelerator: string
+  /** Shown to the user where the desktop asks them. */
+  description: string
+  /** In other programs as well, not in the client's own windows alone. */
+  isForAllPrograms: boolean
+}
 
 export interface DesktopShortcuts {
-  /**
-   * The keys work in the client's own windows from now on. Some desktops ask the user, with the description of what
-   * they do, whether they shall work everywhere.
-   */
-  register(accelerator: string, run: () => void, description: string): Promise<ShortcutOutcome>
+  /** Whether the desktop asks its user if keys may work in all programs. They may take any time to answer. */
+  readonly asksUser: boolean
+  /** The keys work in the client's own windows from now on, whatever becomes of them elsewhere. */
+  register(shortcut: Shortcut, run: () => void): Promise<ShortcutOutcome>
   unregister(accelerator: string): void
   unregisterAll(): void
 }

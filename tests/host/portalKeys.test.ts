@@ -41,7 +41,8 @@ afterAll(async () => {
 
 test('a key of an earlier start works again and again, and one that another program holds is named', async () => {
   const page = await desktop!.page()
-  expect(await page.askHost('get-refused-hotkeys')).toEqual([{ action: 'new', reason: 'taken' }])
+  // The keys are asked for some time after the sign-in.
+  await expect.poll(() => page.askHost('get-refused-hotkeys')).toEqual([{ action: 'new', reason: 'taken' }])
   const isShown = async () => {
     const { isVisible, isMinimised } = (await desktop!.window('main')).state
     return isVisible && !isMinimised
@@ -77,14 +78,34 @@ test('a key that another program holds, or that no desktop hears, works in every
   }
 })
 
-test('GNOME hears the keys of the client by its name with a dot', async () => {
+test('GNOME is asked once, after the sign-in, and a key acts when it is let go', async () => {
   const display = await startDisplay()
   const portal = await startPortal(display, 'GNOME')
   const environment = { WAYLAND_DISPLAY: 'wayland-0', XDG_CURRENT_DESKTOP: 'GNOME' }
-  const desktop = await startDesktop({ display, environment })
+  const desktop = await startDesktop({ service, display, environment })
   onTestFinished(() => portal.stop().then(() => desktop.stop()))
-  expect(await (await desktop.page()).askHost('get-refused-hotkeys')).toEqual([])
   await desktop.window('main', ({ state }) => state.isFocused)
-  portal.child.stdin!.write('CTRL+SHIFT+o\n')
-  await desktop.window('main', ({ state }) => state.isMinimised || !state.isVisible)
+  const page = await signInDesktop(desktop, service, ANA)
+  await portal.waitFor(/asked for CTRL\+SHIFT\+n and CTRL\+SHIFT\+o and ALT\+SHIFT\+a/)
+  expect(await page.askHost('get-refused-hotkeys')).toEqual([])
+
+  await desktop.window('quick-note')
+  const note = await desktop.page(/#\/tray/)
+  await note.run(() =>
+    document.addEventListener('visibilitychange', () => void (document.title = String(Date.now()))),
+  )
+  const { command } = display
+  await command('xdotool', 'keydown', 'ctrl', 'keydown', 'shift')
+  portal.child.stdin!.write('down CTRL+SHIFT+n\n')
+  await command('sleep', '1')
+  const letGoAt = Date.now()
+  portal.child.stdin!.write('up CTRL+SHIFT+n\n')
+  await command('xdotool', 'keyup', 'shift', 'keyup', 'ctrl')
+  await desktop.window('quick-note', ({ state }) => state.isFocused)
+  await expect.poll(() => note.run(() => Number(document.title))).toBeGreaterThanOrEqual(letGoAt)
+
+  // GNOME doesn't tell of a key whose modifiers were let go first.
+  portal.child.stdin!.write('down CTRL+SHIFT+n\n')
+  await desktop.window('quick-note', ({ state }) => !state.isVisible)
+  expect(portal.output().match(/asked/g)).toHaveLength(1)
 })

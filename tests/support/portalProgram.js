@@ -1,8 +1,9 @@
 /**
  * KDE 5.27's way with keys on Wayland, for tests: they belong to the name of the session that asked for them first,
- * and the portal counts those that nobody hears too. Each line on standard input presses a key; "deaf" takes the portal
- * for keys away, as on a desktop without one. With the argument "GNOME" it does as GNOME 48, whose user has agreed
- * earlier. Runs with `gjs -m`.
+ * and the portal counts those that nobody hears too. Each line on standard input presses a key and lets go of it; with
+ * "down" or "up" before it, only one of both. "deaf" takes the portal for keys away, as on a desktop without one. With
+ * the argument "GNOME" it does as GNOME 48, whose user has agreed earlier, and tells what that was asked. Runs with
+ * `gjs -m`.
  */
 import Gio from 'gi://Gio'
 import GLib from 'gi://GLib'
@@ -34,6 +35,7 @@ const KEYS = `<node><interface name="org.kde.kglobalaccel.Component">
   <method name="allShortcutInfos"><arg type="a(ssssssaiai)" direction="out"/></method>
 </interface></node>`
 const PATH = '/org/freedesktop/portal/desktop'
+const USUAL_PRESS_MS = 70
 
 const bus = Gio.bus_get_sync(Gio.BusType.SESSION, null)
 /** The client as it was started from a terminal another time. */
@@ -85,6 +87,7 @@ const portal = Gio.DBusExportedObject.wrapJSObject(PORTAL, {
   },
   /** Only GNOME's user is asked here. Its portal calls it a refusal, but names the keys that it has heard of. */
   BindShortcutsAsync([, , , options], invocation) {
+    print(`asked for ${session.keys.join(' and ')}`)
     answer(invocation, options, { code: 2, keys: isKnown ? session.keys : [] })
   },
 })
@@ -105,12 +108,17 @@ const programs = Gio.DBusExportedObject.wrapJSObject(PROGRAMS, {
   },
 })
 programs.export(bus, '/kglobalaccel')
-const exportKeys = (program, isActive, list) =>
-  Gio.DBusExportedObject.wrapJSObject(KEYS, {
+/** What nobody holds would be gone after a while. */
+const components = []
+function exportKeys(program, isActive, list) {
+  const component = Gio.DBusExportedObject.wrapJSObject(KEYS, {
     isActive: () => isActive,
     allShortcutInfos: () =>
       list().map((key) => [key, '', program, '', '', '', [owners.get(key) === program ? 1 : 0], [1]]),
-  }).export(bus, `/component/${program}`)
+  })
+  component.export(bus, `/component/${program}`)
+  components.push(component)
+}
 exportKeys('kovra', true, () => session.keys)
 exportKeys(EARLIER, false, () => [...owners.keys()].filter((key) => owners.get(key) === EARLIER))
 
@@ -121,12 +129,18 @@ const input = new Gio.DataInputStream({ base_stream: new Gio.UnixInputStream({ f
 const loop = new GLib.MainLoop(null, false)
 const readNext = () =>
   input.read_line_async(0, null, (_input, result) => {
-    const [key] = input.read_line_finish_utf8(result)
-    if (key === null) return loop.quit()
-    if (key === 'deaf') portal.unexport()
+    const [line] = input.read_line_finish_utf8(result)
+    if (line === null) return loop.quit()
+    if (line === 'deaf') portal.unexport()
+    const [key, half] = line.split(' ').reverse()
     if (session?.keys.includes(key) && isHeard(key)) {
-      const press = new GLib.Variant('(osta{sv})', [session.path, key, 0, {}])
-      bus.emit_signal(null, PATH, 'org.freedesktop.portal.GlobalShortcuts', 'Activated', press)
+      const tell = (signal) => {
+        const details = new GLib.Variant('(osta{sv})', [session.path, key, 0, {}])
+        bus.emit_signal(null, PATH, 'org.freedesktop.portal.GlobalShortcuts', signal, details)
+      }
+      if (half !== 'up') tell('Activated')
+      if (half === 'up') tell('Deactivated')
+      else if (!half) setTimeout(() => tell('Deactivated'), USUAL_PRESS_MS)
     }
     readNext()
   })

@@ -163,12 +163,14 @@ export async function openLinuxDesktop({ folders }: DesktopOptions): Promise<Des
       onChange: (listener) => listeners.on('tray', listener),
     },
     shortcuts: {
-      async register(text, run, description) {
-        const accelerator = gtkAccelerator(text)
+      // There the portal of the desktop hears the keys, and most ask first.
+      asksUser: Boolean(process.env.WAYLAND_DISPLAY),
+      async register(shortcut, run) {
+        const accelerator = gtkAccelerator(shortcut.accelerator)
         if (!accelerator) return 'taken'
         shortcuts.set(accelerator, run)
         await isIntroduced
-        return shell.ask('shortcut.register', { accelerator, description })
+        return shell.ask('shortcut.register', { ...shortcut, accelerator })
       },
       unregister(text) {
         const accelerator = gtkAccelerator(text)

@@ -9,6 +9,7 @@ import type {
   MessageBox,
   PageContext,
   Rectangle,
+  Shortcut,
   ShortcutOutcome,
   Size,
   WindowMenuRole,
@@ -111,7 +112,7 @@ export type ShellMessages = {
   'menu.set': Told<readonly MenuEntry[]>
   'tray.show': Told<{ icon: string; tooltip: string }>
   'tray.hide': Told<null>
-  'shortcut.register': Asked<{ accelerator: string; description: string }, ShortcutOutcome>
+  'shortcut.register': Asked<Shortcut, ShortcutOutcome>
   'shortcut.unregister': Told<string>
   'theme.source': Told<'light' | 'dark' | 'system'>
   'spelling.check': Told<boolean>

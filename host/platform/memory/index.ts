@@ -53,6 +53,8 @@ export interface MemoryDesktop extends Desktop {
   readonly shownInFolder: string[]
   readonly copied: string[]
   readonly notices: Notice[]
+  /** All keys that were to work in every program, also those that didn't get that far. */
+  readonly wantedShortcuts: string[]
   readonly messages: MessageBox[]
   /** Answers to the next dialogs, in order. Without one, a dialog is cancelled. */
   readonly answers: {
@@ -96,6 +98,8 @@ export interface MemoryDesktopOptions {
   takenShortcuts?: readonly string[]
   /** What the settings of the system name. */
   proxy?: string
+  /** What the user says where the desktop asks them for keys. */
+  answerToShortcuts?: 'yes' | 'no'
   /** As on Wayland without a portal for them. */
   hearsNoShortcuts?: boolean
   /** As under a window manager that tiles windows. */
@@ -142,6 +146,7 @@ export function openMemoryDesktop(options: MemoryDesktopOptions = {}): MemoryDes
     shownInFolder: [],
     copied: [],
     notices: [],
+    wantedShortcuts: [],
     messages: [],
     get windows() {
       return openWindows()
@@ -197,9 +202,13 @@ export function openMemoryDesktop(options: MemoryDesktopOptions = {}): MemoryDes
       onChange: (listener) => listeners.on('tray', listener),
     },
     shortcuts: {
-      async register(accelerator, run) {
+      asksUser: options.answerToShortcuts !== undefined,
+      async register({ accelerator, isForAllPrograms }, run) {
         shortcuts.set(accelerator, run)
+        if (!isForAllPrograms) return 'registered'
+        desktop.wantedShortcuts.push(accelerator)
         if (takenShortcuts.includes(accelerator)) return 'taken'
+        if (options.answerToShortcuts === 'no') return 'refused'
         return options.hearsNoShortcuts ? 'unheard' : 'registered'
       },
       unregister: (accelerator) => void shortcuts.delete(accelerator),

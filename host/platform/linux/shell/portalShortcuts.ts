@@ -6,6 +6,7 @@ import Gio from 'gi://Gio'
 import GLib from 'gi://GLib'
 import type { ShortcutOutcome } from '../../desktop'
 import { isGnome, NAME_FOR_GNOME, OWN_NAME } from '../ownNames'
+import { untilLetGo } from './letGo'
 import { callBus, PORTAL } from './sessionBus'
 
 const SHORTCUTS = { ...PORTAL, interface: 'org.freedesktop.portal.GlobalShortcuts' }
@@ -14,6 +15,7 @@ const REGISTRY = { ...PORTAL, interface: 'org.freedesktop.host.portal.Registry' 
 
 const desktop = GLib.getenv('XDG_CURRENT_DESKTOP') ?? ''
 const IS_KDE = /\bKDE\b/.test(desktop)
+const IS_GNOME = isGnome(desktop)
 const KDE_SHORTCUTS = {
   name: 'org.kde.kglobalaccel',
   path: '/kglobalaccel',
@@ -24,8 +26,6 @@ type KdeShortcut = [string, string, string, string, string, string, number[], nu
 
 /** The client gives up its keys and asks for them again, one after another. In between, GNOME would ask its user anew. */
 const GATHERING_MS = 300
-/** A user who still reads the question has refused nothing. */
-const PATIENCE_MS = 10_000
 
 const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms))
 
@@ -49,6 +49,7 @@ export class PortalShortcuts {
       // Other keys may have been asked for meanwhile.
       if (this.renewal || session !== this.session) continue
       if (granted === null) return 'unheard'
+      if (granted === 'refused') return 'refused'
       return granted?.has(accelerator) ? 'registered' : 'taken'
     }
   }
@@ -71,24 +72,30 @@ export class PortalShortcuts {
   }
 }
 
+/** The keys that the desktop listens for, or the answer of its user. Null where it lets no program have any. */
+type Granted = ReadonlySet<string> | 'refused' | null
+
 /** The keys that are asked for together. */
 class Session {
   private isClosed = false
   private end: (() => Promise<void>) | null = null
   /** Settles when the portal has made the session, or won't. */
   private readonly created: Promise<string | null>
-  /** The keys that the desktop listens for. Null where it lets no program have any. */
-  readonly granted: Promise<ReadonlySet<string> | null>
+  /** The user may take any time to answer. */
+  readonly granted: Promise<Granted>
+  private abandon = () => {}
 
   constructor(
     connection: Promise<Gio.DBusConnection>,
     private readonly keys: ReadonlyMap<string, string>,
     private readonly run: (accelerator: string) => void,
   ) {
-    const patience = pause(PATIENCE_MS).then(() => new Set(keys.keys()))
+    const abandoned = new Promise<Granted>((resolve) => (this.abandon = () => resolve(new Set())))
     this.created = connection.then((bus) => this.create(bus)).catch(() => null)
-    const bound = this.bind(connection).then((found) => found && this.withoutDead(found))
-    this.granted = Promise.race([bound.catch(() => null), patience])
+    const bound = this.bind(connection).then((found) =>
+      found instanceof Set ? this.withoutDead(found) : found,
+    )
+    this.granted = Promise.race([bound.catch(() => null), abandoned])
   }
 
   hasJust(keys: ReadonlyMap<string, string>): boolean {
@@ -98,6 +105,7 @@ class Session {
   /** The next session has the same name, so it waits until this one has gone. */
   async close(): Promise<void> {
     this.isClosed = true
+    this.abandon()
     await this.created
     await this.end?.()
   }
@@ -115,7 +123,7 @@ class Session {
     return path
   }
 
-  private async bind(connection: Promise<Gio.DBusConnection>): Promise<ReadonlySet<string> | null> {
+  private async bind(connection: Promise<Gio.DBusConnection>): Promise<Granted> {
     const bus = await connection
     const path = await this.created
     if (!path || this.isClosed) return null
@@ -132,9 +140,10 @@ class Session {
       'BindShortcuts',
       (options) => new GLib.Variant('(oa(sa{sv})sa{sv})', [path, this.list(), '', options]),
     )
+    if (!answer) return 'refused'
     const bound = this.keysIn(answer)
-    // KDE 6.4 agrees without a list. Keys that are refused come with the others, or with a refusal.
-    return answer && bound.size === 0 ? new Set(this.keys.keys()) : bound
+    // KDE 6.4 agrees without a list.
+    return bound.size === 0 ? new Set(this.keys.keys()) : bound
   }
 
   /**
@@ -169,17 +178,34 @@ class Session {
 
   private listen(bus: Gio.DBusConnection, session: string): void {
     const { name, path, interface: source } = SHORTCUTS
-    const { NONE } = Gio.DBusSignalFlags
-    const subscription = bus.signal_subscribe(name, source, 'Activated', path, null, NONE, (...signal) => {
-      const [from, trigger] = signal[5].deepUnpack<[string, string]>()
-      const key = [...this.keys.keys()].find((candidate) => triggerOf(candidate) === trigger)
-      if (from === session && key) this.run(key)
-    })
+    const on = (signal: string, act: (key: string) => void) =>
+      bus.signal_subscribe(name, source, signal, path, null, Gio.DBusSignalFlags.NONE, (...details) => {
+        const [from, trigger] = details[5].deepUnpack<[string, string]>()
+        const key = [...this.keys.keys()].find((candidate) => triggerOf(candidate) === trigger)
+        if (from === session && key) act(key)
+      })
+    const subscriptions = IS_GNOME ? this.actWhenLetGo(on) : [on('Activated', this.run)]
     const ofSession = { ...PORTAL, path: session, interface: 'org.freedesktop.portal.Session' }
     this.end = async () => {
-      bus.signal_unsubscribe(subscription)
+      for (const subscription of subscriptions) bus.signal_unsubscribe(subscription)
       await callBus(ofSession, 'Close', null, bus).catch(() => undefined)
     }
+  }
+
+  private actWhenLetGo(on: (signal: string, act: (key: string) => void) => number): number[] {
+    let letGo: (() => void) | null = null
+    return [
+      on('Activated', (key) => {
+        // A key that is held is activated again and again.
+        if (letGo) return
+        const told = new Promise<void>((resolve) => (letGo = resolve))
+        void untilLetGo(key, told).then(() => {
+          letGo = null
+          this.run(key)
+        })
+      }),
+      on('Deactivated', () => letGo?.()),
+    ]
   }
 
   private list(): [string, Record<string, GLib.Variant>][] {
@@ -220,7 +246,7 @@ async function connect(): Promise<Gio.DBusConnection> {
       }
     }),
   )
-  const name = isGnome(desktop) ? NAME_FOR_GNOME : OWN_NAME
+  const name = IS_GNOME ? NAME_FOR_GNOME : OWN_NAME
   await callBus(REGISTRY, 'Register', new GLib.Variant('(sa{sv})', [name, {}]), bus).catch(() => undefined)
   return bus
 }

@@ -34,7 +34,7 @@ export class Shortcuts {
     this.handlers = {
       'shortcut.register': (shortcut) => {
         this.inWindows.set(shortcut.accelerator, shortcut.accelerator)
-        return desktop['shortcut.register'](shortcut)
+        return shortcut.isForAllPrograms ? desktop['shortcut.register'](shortcut) : 'registered'
       },
       'shortcut.unregister': (accelerator) => {
         this.inWindows.delete(accelerator)
