@@ -2,6 +2,8 @@ import { defineTexts } from './define'
 
 /** The window of a pinned memo, and the host's question when it is closed during an edit. */
 export default defineTexts('floatWindow', {
+  // Below the icon that these windows have in GNOME.
+  pinnedMemos: { zh: 'kovra 置顶笔记', en: 'Pinned memos of kovra', 'zh-TW': 'kovra 釘選筆記' },
   openInApp: { zh: '在应用内打开', en: 'Open in app', 'zh-TW': '在應用程式內打開' },
   unreadable: {
     zh: '暂时无法读取这条笔记',

@@ -41,6 +41,7 @@ export class AppEvents {
     this.hiding = desktop.mac && new ApplicationHiding(desktop.mac, needs.shared)
     desktop.onActivate(() => desktop.mac?.isHidden || this.activate())
     desktop.onLink((link) => this.openLinks([link]))
+    desktop.onQuit(() => void this.quitInOrder())
     // The windows went with it. All that they held is in their databases; a start that fails again is counted.
     desktop.onLost((reason) => {
       log.error('The desktop program ended', reason)

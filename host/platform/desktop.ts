@@ -62,6 +62,8 @@ export interface Desktop {
   onActivate(listener: () => void): Stop
   /** Fires when the system hands over a `kovra://` link: macOS does so, elsewhere a second start brings it. */
   onLink(listener: (link: string) => void): Stop
+  /** Fires when the user quits the client from outside its windows, as GNOME's dash lets them. */
+  onQuit(listener: () => void): Stop
   /** Fires when the program that draws the windows ended without being asked. */
   onLost(listener: (reason: string) => void): Stop
   /** A program that draws the windows and doesn't answer any more is ended. `onLost` tells of that. */

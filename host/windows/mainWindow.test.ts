@@ -98,6 +98,26 @@ test('where nothing brings a closed window back, the client ends with the last o
   await vi.waitFor(() => expect(program.exit).toHaveBeenCalledWith(0))
 })
 
+test('without a tray icon, closing the minimised window once more ends the client, as its desktop does', async () => {
+  const { desktop, program } = await openClient({ hasPanel: false })
+  const main = desktop.window('main')
+  main.command('appUser', { id: 7 })
+  main.command('pin-memo-to-desk', { slug: 'a' })
+  const pinned = desktop.window('pinned-memo')
+  pinned.show()
+  for (const isVisible of [true, false]) {
+    main.pressClose()
+    await settle()
+    expect([main.state.isVisible, desktop.hasQuit]).toEqual([isVisible, false])
+  }
+  pinned.hide()
+  await vi.waitFor(() => expect(program.exit).toHaveBeenCalledWith(0))
+
+  const other = await openClient()
+  other.desktop.quitFromOutside()
+  await vi.waitFor(() => expect(other.program.exit).toHaveBeenCalledWith(0))
+})
+
 test('a start with the session shows nothing but the tray icon', async () => {
   const { desktop } = await openClient({ isLoginStart: true })
   const main = desktop.window('main')

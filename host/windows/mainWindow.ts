@@ -1,6 +1,7 @@
 /**
  * The main window. A close request hides it unless the client is quitting; without a tray icon to bring it back, it is
- * minimised. Where the desktop knows no minimising either, the client ends with the last of its windows. Every message to its page starts here, and is dropped while there is no window.
+ * minimised. Where the desktop knows no minimising either, or the user closes it once more, the client ends with the last
+ * of its windows. Every message to its page starts here, and is dropped while there is no window.
  */
 import type { HostPushes, HotkeyRecord, MainEnvelope, MainEnvelopes } from '@common/host/messages'
 import type { HostBasics } from '../basics'
@@ -71,10 +72,7 @@ export class MainWindowController {
     )
     this.scales = this.readScales()
     needs.desktop.onDisplaysChange(() => this.onDisplaysChange())
-    needs.pageWindows.onLeft(() => {
-      if (this.isClosedForGood && !needs.pageWindows.isAnyInSight)
-        this.listeners.tell('last-closed', undefined)
-    })
+    needs.pageWindows.onLeft(() => this.tellLastClosed())
   }
 
   on(name: keyof MainWindowEvents, listener: () => void): Stop {
@@ -119,8 +117,15 @@ export class MainWindowController {
     this.updateWindowState()
     this.needs.store.set('windowConfig', this.needs.store.get('mainWindowState'))
     if (this.needs.shared.isAppQuitting) return win.destroy()
-    this.isClosedForGood = !this.hasWayBack && !win.state.canMinimise
+    // Who closes a window that is minimised already wants to be rid of it.
+    this.isClosedForGood = !this.hasWayBack && (win.state.isMinimised || !win.state.canMinimise)
     this.hideWindow()
+    this.tellLastClosed()
+  }
+
+  private tellLastClosed(): void {
+    if (this.isClosedForGood && !this.needs.pageWindows.isAnyInSight)
+      this.listeners.tell('last-closed', undefined)
   }
 
   private onShown(): void {
@@ -222,7 +227,7 @@ export class MainWindowController {
     const { win } = this
     if (!win) return
     log.info('hideWindow', win.id)
-    if (!this.hasWayBack && win.state.canMinimise) win.minimise()
+    if (!this.hasWayBack && !this.isClosedForGood && win.state.canMinimise) win.minimise()
     else hideAfterFullScreen(win)
   }
 

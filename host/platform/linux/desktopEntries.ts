@@ -7,7 +7,8 @@ import { existsSync } from 'node:fs'
 import { mkdir, readFile, rm, writeFile } from 'node:fs/promises'
 import { homedir } from 'node:os'
 import { dirname, join } from 'node:path'
-import { NAME_FOR_GNOME, OWN_NAME } from './ownNames'
+import pinWindowTexts from '@common/texts/pinWindow'
+import { NAME_FOR_GNOME, NAME_OF_PINNED_MEMOS, OWN_NAME } from './ownNames'
 
 /** The program and the arguments that start the client. */
 export type StartCommand = readonly string[]
@@ -49,7 +50,11 @@ export async function openLinksWith(command: StartCommand, icon: string): Promis
 
 /** With this GNOME asks its user whether the client may have its keys. The client has its place by the other file. */
 export async function introduceToGnome(command: StartCommand, icon: string): Promise<void> {
-  await writeEntry(applicationFile(NAME_FOR_GNOME), command, [`Icon=${icon}`, 'NoDisplay=true'])
+  const unlisted = [`Icon=${icon}`, 'NoDisplay=true']
+  await writeEntry(applicationFile(NAME_FOR_GNOME), command, unlisted)
+  const { zh, en, 'zh-TW': taiwanese } = pinWindowTexts.texts.pinnedMemos
+  const names = [`Name[en]=${en}`, `Name[zh_CN]=${zh}`, `Name[zh_TW]=${taiwanese}`]
+  await writeEntry(applicationFile(NAME_OF_PINNED_MEMOS), command, [...unlisted, ...names])
 }
 
 /** Answers false when the file says so already. */

@@ -36,6 +36,7 @@ interface DesktopEvents {
   theme: boolean
   tray: boolean
   picture: string
+  quit: void
   lost: string
 }
 
@@ -79,6 +80,7 @@ export async function openLinuxDesktop({ folders }: DesktopOptions): Promise<Des
     },
     'page.message': ({ id, text }) => windows.get(id)?.takeMessage(text) ?? null,
     scheme: (question) => schemes.answer(question),
+    quit: () => void listeners.tell('quit', undefined),
     'menu.chosen': ({ key, isChecked }) => menus.choose(key, isChecked),
     'tray.activate': () => tray?.activate(),
     'tray.menu': () => (tray ? menus.write('tray', tray.menu()) : []),
@@ -134,6 +136,7 @@ export async function openLinuxDesktop({ folders }: DesktopOptions): Promise<Des
     // A second start tells the running client by itself.
     onActivate: () => () => undefined,
     onLink: () => () => undefined,
+    onQuit: (listener) => listeners.on('quit', listener),
     onLost: (listener) => listeners.on('lost', listener),
     endIfDeaf: () => void program.endIfDeaf(),
     quit() {

@@ -156,6 +156,7 @@ export type HostMessages = {
   'page.message': Asked<{ id: number; text: string }, unknown>
   scheme: Asked<SchemeQuestion, SchemeAnswer>
   'menu.chosen': Told<{ key: number; isChecked: boolean }>
+  quit: Told<null>
   'tray.activate': Told<null>
   'tray.menu': Asked<null, readonly MenuEntry[]>
   'tray.shown': Told<boolean>

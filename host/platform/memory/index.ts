@@ -28,6 +28,7 @@ interface DesktopEvents {
   displays: void
   activate: void
   link: string
+  quit: void
   lost: string
   theme: boolean
   tray: boolean
@@ -76,6 +77,7 @@ export interface MemoryDesktop extends Desktop {
   activate(): void
   openLink(link: string): void
   loadPicture(address: string): void
+  quitFromOutside(): void
   lose(reason: string): void
 }
 
@@ -178,6 +180,7 @@ export function openMemoryDesktop(options: MemoryDesktopOptions = {}): MemoryDes
     share: (changes) => applySharedPatch(shared, changes),
     onActivate: (listener) => listeners.on('activate', listener),
     onLink: (listener) => listeners.on('link', listener),
+    onQuit: (listener) => listeners.on('quit', listener),
     onLost: (listener) => listeners.on('lost', listener),
     endIfDeaf: () => undefined,
     async quit() {
@@ -284,6 +287,7 @@ export function openMemoryDesktop(options: MemoryDesktopOptions = {}): MemoryDes
     activate: () => void listeners.tell('activate', undefined),
     openLink: (link) => void listeners.tell('link', link),
     loadPicture: (address) => void listeners.tell('picture', address),
+    quitFromOutside: () => void listeners.tell('quit', undefined),
     lose: (reason) => void listeners.tell('lost', reason),
   }
   return desktop

@@ -4,12 +4,15 @@ import GdkX11 from 'gi://GdkX11?version=3.0'
 import GLib from 'gi://GLib'
 import type Gtk from 'gi://Gtk?version=3.0'
 import type { Rectangle } from '../../desktop'
+import { isGnome } from '../ownNames'
 
 /**
  * Whether our windows are X11 ones, as they are on Wayland too unless the user chose otherwise. Wayland itself lets no
  * program place its windows, keep them on top, or learn where they are.
  */
 export const isX11 = (): boolean => Gdk.Display.get_default() instanceof GdkX11.X11Display
+
+export const IS_GNOME = isGnome(GLib.getenv('XDG_CURRENT_DESKTOP'))
 
 /** The desktops that show minimised Wayland windows in a panel. Nothing else tells. */
 const HAS_WINDOW_LIST = /GNOME|KDE/
@@ -29,6 +32,13 @@ export function comeForward(window: Gtk.Window): void {
   surface.move_to_current_desktop()
   // GNOME takes a window that names no time for one that steals the focus, and only says that it is ready.
   window.present_with_time(GdkX11.x11_get_server_time(surface))
+}
+
+/** For a window that is about to be shown. */
+export function restore(window: Gtk.Window): void {
+  // While somebody looks at its list of notices, GNOME brings no minimised X11 window forward, but one that is shown anew.
+  if (IS_GNOME && isX11()) window.hide()
+  window.deiconify()
 }
 
 const USUAL_DPI = 96

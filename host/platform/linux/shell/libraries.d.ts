@@ -23,6 +23,7 @@ declare module 'gi://GdkX11?version=3.0' {
     class X11Window extends Gdk.Window {
       /** Does nothing to a window that is on all of them. */
       move_to_current_desktop(): void
+      set_utf8_property(name: string, value: string | null): void
     }
     function x11_get_server_time(window: X11Window): number
   }

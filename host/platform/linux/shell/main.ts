@@ -7,6 +7,7 @@ import { type Handlers, Link } from '../link'
 import { NO_DISPLAY_EXIT_CODE, type HostMessages, type ShellMessages, type ShellSetup } from '../protocol'
 import { dialogHandlers } from './dialogs'
 import { isX11 } from './displayServer'
+import { offerQuit } from './dash'
 import { offerDownloads } from './downloads'
 import type { Host } from './host'
 import { openHostPipe } from './hostPipe'
@@ -90,6 +91,7 @@ const complete: Handlers<ShellMessages> = {
   },
 }
 Object.assign(handlers, complete, setup.isAutomated && testHandlers(windows, complete['dialog.files']))
+offerQuit(() => host.tell('quit', null))
 offerDownloads(pages.context, async (setup) => handlers['dialog.files'](setup))
 followDisplays(host, () => windows.limitSizes())
 const patience = new Promise((resolve) => setTimeout(resolve, THEME_WAIT_MS))

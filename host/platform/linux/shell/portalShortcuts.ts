@@ -5,7 +5,8 @@
 import Gio from 'gi://Gio'
 import GLib from 'gi://GLib'
 import type { ShortcutOutcome } from '../../desktop'
-import { isGnome, NAME_FOR_GNOME, OWN_NAME } from '../ownNames'
+import { NAME_FOR_GNOME, OWN_NAME } from '../ownNames'
+import { IS_GNOME } from './displayServer'
 import { untilLetGo } from './letGo'
 import { callBus, PORTAL } from './sessionBus'
 
@@ -15,7 +16,6 @@ const REGISTRY = { ...PORTAL, interface: 'org.freedesktop.host.portal.Registry' 
 
 const desktop = GLib.getenv('XDG_CURRENT_DESKTOP') ?? ''
 const IS_KDE = /\bKDE\b/.test(desktop)
-const IS_GNOME = isGnome(desktop)
 const KDE_SHORTCUTS = {
   name: 'org.kde.kglobalaccel',
   path: '/kglobalaccel',

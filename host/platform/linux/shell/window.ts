@@ -3,8 +3,10 @@ import Gdk from 'gi://Gdk?version=3.0'
 import Gtk from 'gi://Gtk?version=3.0'
 import type WebKit2 from 'gi://WebKit2?version=4.1'
 import type { EditRole, Rectangle, Size, WindowState } from '../../desktop'
+import { NAME_OF_PINNED_MEMOS } from '../ownNames'
 import type { MenuEntry, ShellChange, WindowSetup } from '../protocol'
-import { canMinimise, comeForward, inPage, isX11, onScreen } from './displayServer'
+import { nameActions } from './dash'
+import { canMinimise, comeForward, inPage, IS_GNOME, isX11, onScreen, restore } from './displayServer'
 import { resizeAtEdges } from './edges'
 import { type ChooseEntry, fillMenu, MenuBar } from './menus'
 import { followPage, offerHistoryStep, type PageReports } from './pageReports'
@@ -75,9 +77,12 @@ export class ShellWindow {
       resizable: setup.isResizable,
       decorated: setup.hasFrame,
       skip_taskbar_hint: setup.skipsTaskbar,
-      // Where windows are tiled, a dialog keeps its size and lies above the others.
-      type_hint: setup.hasFrame ? Gdk.WindowTypeHint.NORMAL : Gdk.WindowTypeHint.DIALOG,
+      // Where windows are tiled, a dialog keeps its size and lies above the others. Elsewhere it would lie above the
+      // main window whether its user wants that or not.
+      type_hint: setup.hasFrame || canMinimise() ? Gdk.WindowTypeHint.NORMAL : Gdk.WindowTypeHint.DIALOG,
     })
+    if (IS_GNOME && setup.role === 'pinned-memo')
+      this.gtk.set_wmclass(NAME_OF_PINNED_MEMOS, NAME_OF_PINNED_MEMOS)
     this.gtk.set_keep_above(setup.isOnTop)
     this.limitSize()
     this.setBackground(setup.background)
@@ -126,7 +131,7 @@ export class ShellWindow {
       case 'minimise':
         return gtk.iconify()
       case 'restore':
-        return gtk.deiconify()
+        return restore(gtk)
       case 'maximise':
         return gtk.maximize()
       case 'full-screen':
@@ -297,6 +302,7 @@ export class ShellWindow {
   private followWindow(): void {
     const { gtk } = this
     gtk.get_style_context().add_provider(this.style, Gtk.STYLE_PROVIDER_PRIORITY_APPLICATION)
+    if (this.setup.role !== 'pinned-memo') gtk.connect('realize', () => nameActions(gtk))
     gtk.connect('delete-event', () => {
       this.reports.happening({ name: 'close-request' })
       return true
