@@ -228,6 +228,8 @@ test.each([
   ['<p>See <b><a href="https://a.example/">this</a></b>.</p>', 'See this.'],
   ['<ul><li><b><a href="https://a.example/b">B</a> </b></li><li>c</li></ul>', 'B (https://a.example/b)|c'],
   ['<a href="https://a.example/">A</a> <a href="https://b.example/">B</a>', 'A B'],
+  ['<a href="https://a.example/"><h3>A</h3><p>words</p></a>', 'A|words (https://a.example/)'],
+  ['<table><tr><td><a href="https://a.example/">A</a></td><td>b</td></tr></table>', 'A\tb'],
   ['<a href="kovra://./index.html#/">Home</a>', 'Home'],
 ])('a pasted link that is alone in its line keeps its address: %s', (html, text) => {
   const { view } = open('')

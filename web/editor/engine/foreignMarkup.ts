@@ -13,21 +13,28 @@ const says = (words: string, address: string) =>
 function spellLink(link: Element): void {
   const address = link.getAttribute('href')!.trim()
   const words = link.textContent.trim()
-  if (address && !isUnsafeAddress(address) && !says(words, address))
-    link.append(words ? ` (${address})` : address)
+  if (!address || isUnsafeAddress(address) || says(words, address)) return
+  // Whole paragraphs may be one link. The address belongs to the last line then.
+  let end = link
+  while (isBlock(end.lastElementChild) && /\S/.test(end.lastElementChild!.textContent))
+    end = end.lastElementChild!
+  end.append(words ? ` (${address})` : address)
 }
 
 const LINKS = `a[href]:not(.${IMAGE_REF_CLASS})`
 /** Leads out of the client, and is whole. */
 const OUTSIDE_ADDRESS = /^\s*(?!kovra:)[a-z][a-z\d+.-]*:/i
 
+/** The cells of a row stand in one line of a memo. */
+const isLine = (node: Node | null) => isBlock(node) && !/^T[DH]$/.test(node!.nodeName)
+
 /** Whether the line has no other words. */
 function isAloneInLine(link: Element, root: Element): boolean {
   for (const side of ['previousSibling', 'nextSibling'] as const) {
     let place: Node = link
-    while (place !== root && !isBlock(place)) {
+    while (place !== root && !isLine(place)) {
       const next: Node | null = place[side]
-      if (next && (isBlock(next) || next.nodeName === 'BR')) break
+      if (isLine(next) || next?.nodeName === 'BR') break
       if (/\S/.test(next?.textContent ?? '')) return false
       place = next ?? place.parentNode!
     }
