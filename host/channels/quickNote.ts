@@ -29,7 +29,7 @@ export function quickNoteChannels(windowManager: WindowManager): readonly Channe
     command('resize-tray', isHeight, ({ height }) => trayWindow.resizeTrayWindow(height), {
       isLogged: false,
     }),
-    command('tray-unsaved', isFlag, (isUnsaved) => void (trayWindow.isUnsaved = isUnsaved)),
+    command('tray-unsaved', isFlag, (isUnsaved) => trayWindow.setUnsaved(isUnsaved)),
     command('tray-memo-created', isStoredMemo, ({ slug }) => {
       mainWindow.syncNow()
       windowManager.afterPublish(slug)

@@ -23,6 +23,10 @@ const PLACE_KEY = 'trayWindowState.bounds'
 const ICON_OFFSET = 170
 const SMALLEST = { width: 380, height: 400 }
 const TALLEST_SHARE = 0.85
+/** Who sees within this time that the window is going stops writing in it. */
+const KEEPS_KEYS_MS = 1000
+/** So long a letter may be on its way from the page to us. */
+const LATE_LETTER_MS = 300
 /** The main page loads first: nobody writes a quick note in the first moment. */
 const CREATED_AFTER = 1000
 
@@ -45,6 +49,8 @@ export class TrayWindowController {
   private isPinned = false
   /** The height that the user gave the window, while a long text makes it taller. */
   private ownHeight: number | null = null
+  /** The stored memo that takes the place of this window, as long as a word may still be meant for the next note. */
+  private successor: { memo: DesktopWindow; timer: NodeJS.Timeout } | null = null
   /** Heights that the text has asked for: any other one is the user's choice. */
   private readonly textHeights = new Set<number>()
 
@@ -132,6 +138,7 @@ export class TrayWindowController {
   /** Nothing of a user who is gone may stay: neither the window nor what is written in it. */
   remove(): void {
     clearTimeout(this.creating)
+    this.forgetSuccessor()
     this.creating = undefined
     this.isWanted = false
     this.win?.destroy()
@@ -141,6 +148,7 @@ export class TrayWindowController {
   // Shown and hidden
 
   toggle(): void {
+    this.leave()
     // A window behind others comes forward first.
     if (this.win && isInSight(this.win.state) && this.win.state.isFocused) this.hide()
     else this.show()
@@ -153,6 +161,7 @@ export class TrayWindowController {
   }
 
   show(): void {
+    this.leave()
     const win = this.createWindow()
     this.isWanted = !this.isReady
     if (this.isWanted) return
@@ -165,6 +174,7 @@ export class TrayWindowController {
 
   /** A window that is in sight stays where it is. */
   showAt(place: Partial<Rectangle> | undefined): void {
+    this.leave()
     const win = this.createWindow()
     if (place && !isInSight(win.state)) {
       const { x, y, width, height } = { ...win.state.bounds, ...place }
@@ -176,6 +186,8 @@ export class TrayWindowController {
 
   hide(): void {
     if (!this.win) return
+    // To its user the two are one window.
+    this.forgetSuccessor()?.destroy()
     this.place.save(this.win)
     if (this.isOhos && !this.isPinned) this.win.setOnTop(false)
     this.win.hide()
@@ -212,6 +224,39 @@ export class TrayWindowController {
   }
 
   // Notes
+
+  setUnsaved(isUnsaved: boolean): void {
+    this.isUnsaved = isUnsaved
+    const memo = isUnsaved && this.forgetSuccessor()
+    if (!memo) return
+    memo.destroy()
+    this.show()
+  }
+
+  /** The stored memo shows in the place of this window, which keeps the keys for a moment: no word may go astray. */
+  giveWayTo(memo: DesktopWindow): void {
+    const giveWay = () => {
+      this.leave()
+      this.successor = { memo, timer: setTimeout(() => this.forgetSuccessor(), LATE_LETTER_MS) }
+    }
+    this.successor = { memo, timer: setTimeout(giveWay, KEEPS_KEYS_MS) }
+  }
+
+  private leave(): void {
+    const memo = this.forgetSuccessor()
+    if (!memo) return
+    // The user may be back in another program.
+    const hasKeys = this.win?.state.isFocused
+    this.hideTrayWindowAfterPublish()
+    if (hasKeys) memo.focus()
+  }
+
+  private forgetSuccessor(): DesktopWindow | undefined {
+    const { memo, timer } = this.successor ?? {}
+    clearTimeout(timer)
+    this.successor = null
+    return memo
+  }
 
   /** The memo is stored: the next one begins in a window of the user's own size. */
   hideTrayWindowAfterPublish(): void {

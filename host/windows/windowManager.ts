@@ -63,9 +63,8 @@ export class WindowManager {
         slug,
         bounds: note.state.bounds,
         mayShow: () => note.state.isVisible && !trayWindow.isUnsaved,
-        // The user may be back in another program.
-        mayFocus: () => note.state.isFocused,
-        onShown: () => trayWindow.hideTrayWindowAfterPublish(),
+        mayFocus: () => false,
+        onShown: (memo) => trayWindow.giveWayTo(memo),
       })
   }
 

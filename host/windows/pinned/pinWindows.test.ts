@@ -83,16 +83,18 @@ async function storeQuickNote() {
   const note = desktop.window('quick-note')
   note.command('page-view', 'rendered')
   note.command('tray-memo-created', { slug: 'local_1' })
-  return { note, windows }
+  return { desktop, note, windows }
 }
 
-test('a saved quick note stays in its place, and its window hides only when the pinned one shows', async () => {
+test('a saved quick note stays in its place, and its window keeps the keys until its user has seen that', async () => {
   const { note, windows } = await storeQuickNote()
   const [pinned] = windows()
   expect([note.state.isVisible, pinned!.state.isVisible]).toEqual([true, false])
   pinned!.command('show-memo-window', { height: 90, initial: true })
-  expect([note.state.isVisible, pinned!.state.isVisible]).toEqual([false, true])
+  expect([note.state.isFocused, pinned!.state.isVisible]).toEqual([true, true])
   expect(pinned!.state.bounds).toEqual(note.state.bounds)
+  await pass(1000)
+  expect(note.state.isVisible).toBe(false)
 
   expect(pinned!.state.isFocused).toBe(true)
   pinned!.command('pin-window:new-note')
@@ -104,16 +106,38 @@ test('a saved quick note takes no keys from the program that its user is back in
   note.loseFocus()
   const [pinned] = windows()
   pinned!.command('show-memo-window', { height: 90, initial: true })
-  expect(pinned!.state).toMatchObject({ isVisible: true, isFocused: false })
+  await pass(1000)
+  expect([note.state.isVisible, pinned!.state.isVisible, pinned!.state.isFocused]).toEqual([
+    false,
+    true,
+    false,
+  ])
 })
 
-test('who writes the next quick note already keeps its window', async () => {
+test.each([
+  ['before', ['write', 'show']],
+  ['just after', ['show', 'write']],
+  ['a second after', ['show', 'wait', 'write']],
+])('who begins the next quick note %s the last one shows keeps its window', async (_, steps) => {
   const { note, windows } = await storeQuickNote()
   const [pinned] = windows()
-  note.command('tray-unsaved', true)
-  pinned!.command('show-memo-window', { height: 90, initial: true })
+  for (const step of steps)
+    if (step === 'wait') await pass(1000)
+    else if (step === 'write') note.command('tray-unsaved', true)
+    else pinned!.command('show-memo-window', { height: 90, initial: true })
+  await pass(1000)
   note.command('tray-memo-created', { slug: 'local_2' })
-  expect([note.state.isFocused, pinned!.isClosed, windows()]).toEqual([true, true, []])
+  const shown = windows().filter(({ state }) => state.isVisible)
+  expect([note.state.isFocused, pinned!.isClosed, shown]).toEqual([true, true, []])
+})
+
+test('the keys for a new note leave the last one where it just came to stand', async () => {
+  const { desktop, note, windows } = await storeQuickNote()
+  const [pinned] = windows()
+  pinned!.command('show-memo-window', { height: 90, initial: true })
+  desktop.press('CommandOrControl+Shift+N')
+  await pass(1000)
+  expect([note.state.isFocused, pinned!.state.isVisible]).toEqual([true, true])
 })
 
 test('who has put the saved quick note away already does not get it back', async () => {

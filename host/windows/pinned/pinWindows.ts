@@ -50,7 +50,7 @@ export class PinWindowController {
     if (pinned) {
       if (bounds) pinned.setBounds(bounds)
       if (!pinned.isOpening) pinned.show()
-      onShown?.()
+      onShown?.(pinned.win)
     } else if (desktop.system === 'ohos' && !mainWindow.win) {
       log.error('pin-memo-to-desk failed, fallback to main window')
       mainWindow.openMemo(slug)

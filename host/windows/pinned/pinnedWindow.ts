@@ -22,7 +22,7 @@ export interface Showing {
   mayShow?: () => boolean
   /** Whether it takes the keys as it shows; left out, it does. */
   mayFocus?: () => boolean
-  onShown?: () => void
+  onShown?: (window: DesktopWindow) => void
 }
 
 /** One pinned window. It stays hidden until its page has laid the memo out and says how high that is. */
@@ -83,7 +83,7 @@ export class PinnedWindow {
       win.show()
       win.focus()
     }
-    showing?.onShown?.()
+    showing?.onShown?.(win)
   }
 
   setBounds(bounds: Rectangle): void {
