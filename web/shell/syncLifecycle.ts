@@ -70,17 +70,24 @@ function settled(load: () => Promise<unknown>): () => void {
 /** Fetching the memos of many years takes a while, and the first of them are not the newest. */
 function tellOfFirstSync(): void {
   const { show, hide } = useSnackbar()
-  let timer: ReturnType<typeof setTimeout>
+  let timer: ReturnType<typeof setInterval>
   let notice = ''
-  eventBus.on('sync-start', () => {
-    timer = setTimeout(() => {
-      if (DBUtil.isInit) notice = show({ message: translate('memo_list.sync_tip'), duration: 0 })
+  const begin = () => {
+    clearInterval(timer)
+    // It may first have to wait for another window, or for a slow answer.
+    timer = setInterval(() => {
+      if (!DBUtil.isInit) return
+      clearInterval(timer)
+      notice = show({ message: translate('memo_list.sync_tip'), duration: 0 })
     }, NOTICE_DELAY_MS)
-  })
+  }
   const end = () => {
-    clearTimeout(timer)
+    clearInterval(timer)
     hide(notice)
   }
+  // A window of the desktop syncs as soon as it is shown, which may be before the home page.
+  if (DBUtil.isSyncing) begin()
+  eventBus.on('sync-start', begin)
   eventBus.on('sync-finish', end)
   eventBus.on('sync-app-finish', end)
 }
