@@ -1,6 +1,8 @@
 import { readFile, writeFile } from 'node:fs/promises'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
 import { copyFrom } from '../support/clipboard'
 import { startDesktop, type TestDesktop } from '../support/desktop'
 import { dragFile } from '../support/dragFile'
@@ -105,6 +107,27 @@ test('a pasted picture, a pasted file and a dropped one reach the page', async (
 
   const closeSource = await dragFile(desktop.display, picture, 790, 500)
   await expect.poll(given).toBe(`drop red.png image/png ${length}`)
+  await closeSource()
+})
+
+test('a picture of a web page that never ends is given up', async () => {
+  let isAsked = false
+  let isLeft = false
+  const website = createServer((_request, response) => {
+    isAsked = true
+    response.on('close', () => (isLeft = true)).writeHead(200, { 'content-type': 'image/jpeg' })
+    const piece = Buffer.alloc(2 ** 20)
+    const send = (left: number): void => {
+      if (left && !isLeft) response.write(piece, () => send(left - 1))
+    }
+    send(200)
+  })
+  await new Promise<void>((resolve) => website.listen(0, '127.0.0.1', resolve))
+  onTestFinished(() => void website.close().closeAllConnections())
+  const { port } = website.address() as AddressInfo
+  const closeSource = await dragFile(desktop.display, `http://127.0.0.1:${port}/camera.jpg`, 790, 500)
+  await expect.poll(() => isAsked).toBe(true)
+  await expect.poll(() => isLeft, { timeout: 20_000 }).toBe(true)
   await closeSource()
 })
 

@@ -88,6 +88,8 @@ test('pictures are pasted and dropped, and outlast the loss of the service and o
   const picture = `http://127.0.0.1:${(website.address() as AddressInfo).port}/green.png`
   const closeSource = await dragFile(desktop.display, picture, bounds.x + place.x, bounds.y + place.y)
   await expect.poll(tiles).toBe(2)
+  const dropLine = () => page.run(() => document.querySelectorAll('.editor-drop-cursor').length)
+  await expect.poll(dropLine, { timeout: 2000 }).toBe(0)
   await closeSource()
 
   const list = join(desktop.display.home, 'list')

@@ -19,8 +19,8 @@ export function useDrop(editor: ShallowRef<Editor | undefined>, addFiles: (files
     async onDropUpload(event: DragEvent) {
       isDropTarget.value = false
       if (isInnerDrag() || !mayHoldFiles(event)) return
+      // The text hears of the drop all the same, and takes away the line that shows where it would go.
       event.preventDefault()
-      event.stopPropagation()
       const isOfPage = isPictureOfPage(event)
       const files = await takeMedia(event)
       if (!files.length && isOfPage) snackbarService.warning(translate('koeditor.message.image_not_found'))
