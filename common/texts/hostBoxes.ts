@@ -17,6 +17,10 @@ export default defineTexts('hostBoxes', {
       'zh-TW': '如果您使用的不是最新版, 請造訪 {address} 下載最新版本.',
     },
   },
+  fileDialogs: {
+    folder: { zh: '选择文件夹', en: 'Choose a folder', 'zh-TW': '選擇資料夾' },
+    save: { zh: '选择保存位置', en: 'Choose where to save', 'zh-TW': '選擇儲存位置' },
+  },
   saveImageFailed: {
     title: { zh: '保存图片失败', en: 'The image was not saved', 'zh-TW': '儲存圖片失敗' },
     message: {

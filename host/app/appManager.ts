@@ -202,6 +202,7 @@ export class AppManager {
     this.shortcutsManager.init()
     performanceMonitor.logPerformance('Shortcuts initialized')
     this.setAppMenu()
+    this.nameDialogs()
     performanceMonitor.logPerformance('App menu set')
     await this.cache.init()
     performanceMonitor.logPerformance('Cache initialized')
@@ -221,6 +222,12 @@ export class AppManager {
   private languageChange(code: string): void {
     this.translator.changeLang(code)
     this.setAppMenu()
+    this.nameDialogs()
+  }
+
+  private nameDialogs(): void {
+    const titleOf = (kind: string): string => this.translator.$t(`hostBoxes.fileDialogs.${kind}`)
+    this.desktop.dialogs.setTitles({ folder: titleOf('folder'), save: titleOf('save') })
   }
 
   /** "auto" and any text but "light" and "dark" follow the system. */

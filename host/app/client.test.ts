@@ -213,6 +213,15 @@ test('the context menu offers what can be done there, and saves a picture whole'
   desktop.answers.files.push([file])
   desktop.choose(main.popUp!.items, 'Save Image')
   await vi.waitFor(() => expect(readFileSync(file, 'utf8')).toBe('picture'))
+
+  // Only the page has this one.
+  main.picture = Buffer.from('GIF89a')
+  main.openContextMenu({ imageAddress: 'blob:' })
+  desktop.answers.files.push([file])
+  desktop.choose(main.popUp!.items, 'Save Image')
+  await vi.waitFor(() => expect(readFileSync(file, 'utf8')).toBe('GIF89a'))
+  desktop.choose(main.popUp!.items, 'Copy Image Url')
+  await vi.waitFor(() => expect(desktop.copied).toEqual(['data:image/gif;base64,R0lGODlh']))
 })
 
 test('only the files of the logs can be read', async () => {

@@ -26,7 +26,7 @@ export class PageContextMenu {
       groups.push([
         action(t('saveImage'), () => void this.pictures.save(imageAddress, window)),
         action(t('copyImage'), () => void this.pictures.copy(imageAddress, window)),
-        action(t('copyImageUrl'), () => shell.copyText(this.pictures.publicAddress(imageAddress))),
+        action(t('copyImageUrl'), () => void this.pictures.copyAddress(imageAddress, window)),
       ])
     }
     const selection = selectedText.trim().replace(/\s+/g, ' ')

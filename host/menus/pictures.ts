@@ -67,14 +67,17 @@ export class PictureSaver {
     }
   }
 
-  /** Where others find the picture, too: not the file that the client keeps of it. */
-  publicAddress(address: string): string {
-    return this.needs.cache.sourceOf(address) ?? address
+  /** Copies where others find the picture, too: not the file that the client keeps of it. */
+  async copyAddress(address: string, window: DesktopWindow): Promise<void> {
+    const { cache, desktop } = this.needs
+    if (!isInPage(address)) return desktop.shell.copyText(cache.sourceOf(address) ?? address)
+    const picture = await this.readOrTell(address, window)
+    if (picture) desktop.shell.copyText(dataAddressOf(picture))
   }
 
   private async readOrTell(address: string, window: DesktopWindow): Promise<Uint8Array | null> {
     try {
-      return await this.read(address)
+      return await (isInPage(address) ? window.readPicture() : this.read(address))
     } catch (error) {
       log.info('Error reading image:', error)
       await this.tell('imageOutOfReach', window)
@@ -111,6 +114,12 @@ export class PictureSaver {
     )
   }
 }
+
+/** Nobody but the page can read such a picture. */
+const isInPage = (address: string) => address.startsWith('blob:')
+
+const dataAddressOf = (picture: Uint8Array) =>
+  `data:image/${extensionOf(picture).replace('jpg', 'jpeg')};base64,${Buffer.from(picture).toString('base64')}`
 
 /** Every desktop reads these. */
 async function asPng(picture: Uint8Array): Promise<Uint8Array> {

@@ -167,6 +167,7 @@ export interface PageContext {
   isEditable: boolean
   selectedText: string
   linkAddress: string
+  /** Begins with "blob:" for a picture that only the page has: `readPicture` brings it. */
   imageAddress: string
 }
 
@@ -202,6 +203,8 @@ export interface DesktopWindow {
   openDeveloperTools(): void
   /** The text of the first element that matches, or null: for outside pages, which have no bridge. */
   readText(selector: string): Promise<string | null>
+  /** The picture of the last context menu, where only the page has it. */
+  readPicture(): Promise<Uint8Array>
   /** Keeps the window out of screenshots. Answers false where the system can't. */
   setContentProtection(isOn: boolean): boolean
   /** HarmonyOS: the sign-in panel of the system, over this window. Absent elsewhere. */
@@ -346,7 +349,12 @@ export interface FileFilter {
   extensions: readonly string[]
 }
 
+/** What choosing a folder, and where to save, is called. */
+export type DialogTitles = Record<'folder' | 'save', string>
+
 export interface DesktopDialogs {
+  /** For those that come without a title, also when a page opens them by itself. */
+  setTitles(titles: DialogTitles): void
   showMessage(box: MessageBox, parent?: DesktopWindow): Promise<{ button: number; isChecked: boolean }>
   chooseFiles(
     options: { title?: string; kind: 'file' | 'files' | 'folder'; filters?: readonly FileFilter[] },

@@ -85,6 +85,7 @@ export abstract class WindowModel implements DesktopWindow {
   abstract send(channel: string, message: unknown): void
   abstract popUpMenu(items: readonly MenuItem[], at?: { x: number; y: number }): void
   abstract readText(selector: string): Promise<string | null>
+  abstract readPicture(): Promise<Uint8Array>
   abstract setContentProtection(isOn: boolean): boolean
   /** Makes the change on the real desktop. */
   protected abstract carryOut(change: WindowChange): void

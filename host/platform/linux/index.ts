@@ -193,6 +193,7 @@ export async function openLinuxDesktop({ folders }: DesktopOptions): Promise<Des
       onPictureLoaded: (listener) => listeners.on('picture', listener),
     },
     dialogs: {
+      setTitles: (titles) => shell.tell('dialog.titles', titles),
       showMessage: (box, parent) => shell.ask('dialog.message', { ...box, parent: parent?.id ?? null }),
       chooseFiles: ({ title, kind, filters }, parent) =>
         shell.ask('dialog.files', { kind, title, filters, parent: parent?.id ?? null }),

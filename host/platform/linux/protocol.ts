@@ -3,6 +3,7 @@ import type { SharedPatch, SharedState } from '../../../common/host/sharedState'
 import type { WindowRole } from '../../../common/host/windowRole'
 import type {
   DesktopOptions,
+  DialogTitles,
   Display,
   EditRole,
   FileFilter,
@@ -107,6 +108,8 @@ export type ShellMessages = {
   /** `order` counts the changes of one window, so that the host knows which of them a state reflects. */
   'window.change': Told<{ id: number; order: number; change: ShellChange }>
   'window.read-text': Asked<{ id: number; selector: string }, string | null>
+  /** Answers the path of a file with the picture that only the page had. */
+  'window.take-picture': Asked<number, string>
   'page.send': Told<{ id: number; channel: string; message: unknown }>
   share: Told<SharedPatch>
   'menu.set': Told<readonly MenuEntry[]>
@@ -119,6 +122,7 @@ export type ShellMessages = {
   'proxy.mode': Asked<'direct' | 'system', void>
   'proxy.find': Asked<string, string | null>
   'cache.clear': Asked<null, void>
+  'dialog.titles': Told<DialogTitles>
   'dialog.message': Asked<MessageBoxSetup, { button: number; isChecked: boolean }>
   'dialog.files': Asked<FileDialogSetup, string[]>
   'address.open': Asked<string, boolean>

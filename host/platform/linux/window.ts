@@ -1,3 +1,4 @@
+import { readFile, rm } from 'node:fs/promises'
 import type { MenuItem, WindowOptions, WindowState } from '../desktop'
 import { WindowModel } from '../window'
 import { stateAfter, type WindowChange } from '../windowChange'
@@ -39,6 +40,11 @@ export class LinuxWindow extends WindowModel {
     this.shell.tell('page.send', { id: this.id, channel, message })
 
   readText = (selector: string) => this.shell.ask('window.read-text', { id: this.id, selector })
+
+  async readPicture(): Promise<Uint8Array> {
+    const file = await this.shell.ask('window.take-picture', this.id)
+    return readFile(file).finally(() => rm(file, { force: true }))
+  }
 
   setContentProtection = () => false
 

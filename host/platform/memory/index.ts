@@ -228,6 +228,7 @@ export function openMemoryDesktop(options: MemoryDesktopOptions = {}): MemoryDes
       onPictureLoaded: (listener) => listeners.on('picture', listener),
     },
     dialogs: {
+      setTitles: () => undefined,
       async showMessage(box) {
         desktop.messages.push(box)
         const cancelled = { button: box.cancelButton ?? box.buttons.length - 1 }

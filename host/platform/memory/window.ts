@@ -16,6 +16,8 @@ export class MemoryWindow extends WindowModel {
   popUp: { items: readonly MenuItem[]; at?: { x: number; y: number } } | null = null
   /** What `readText` finds on the page, by selector. */
   readonly texts = new Map<string, string>()
+  /** What `readPicture` brings. */
+  picture: Uint8Array = new Uint8Array()
 
   constructor(
     id: number,
@@ -36,6 +38,7 @@ export class MemoryWindow extends WindowModel {
   }
 
   readText = async (selector: string) => this.texts.get(selector) ?? null
+  readPicture = async () => this.picture
 
   setContentProtection(isOn: boolean): boolean {
     if (this.canProtect) this.isProtected = isOn

@@ -6,6 +6,7 @@
  */
 import { PerfTimer } from '../analytics/measuring'
 import { breathe } from '../pacing'
+import { host } from '../pageServices'
 import { pngFile } from './pngFile'
 import { saveFile } from './saveFile'
 
@@ -83,7 +84,17 @@ async function* stripsOf(image: HTMLImageElement, width: number, height: number,
   }
 }
 
-/** The element as it is laid out now, as the `data:` address of a PNG. Rejects when it can't be drawn. */
+/**
+ * In the client's window a long address would hold up each move of the pointer over the picture, and its menu by
+ * seconds. Phones save a picture only by such a one.
+ */
+const addressOf = (picture: Blob) =>
+  host.kind === 'desktop' ? URL.createObjectURL(picture) : dataAddressOf(picture)
+
+/**
+ * The element as it is laid out now, as the address of a PNG. Rejects when it can't be drawn. Revoke the address once
+ * the picture is gone.
+ */
 export async function pictureOf(
   element: HTMLElement,
   { scale = 2, backgroundColor }: PictureOptions = {},
@@ -118,7 +129,7 @@ export async function pictureOf(
     const image = await imageOf(await dataAddressOf(file))
     const sharpness = Math.min(scale, HIGHEST_PX / height)
     const [wide, high] = [Math.floor(width * sharpness), Math.floor(height * sharpness)]
-    return await dataAddressOf(await pngFile(wide, high, stripsOf(image, wide, high, backgroundColor)))
+    return await addressOf(await pngFile(wide, high, stripsOf(image, wide, high, backgroundColor)))
   } finally {
     destroyContext(context)
     PerfTimer.end('Canvas生成')
@@ -133,15 +144,17 @@ export const dataAddressOf = (content: Blob): Promise<string> =>
     reader.readAsDataURL(content)
   })
 
-/** The bytes of a `data:` address. The page's policy lets nobody fetch one. */
-function pictureBlob(picture: string): Blob {
+async function pictureBlob(picture: string): Promise<Blob> {
+  if (picture.startsWith('blob:')) return (await fetch(picture)).blob()
+  // The page's policy lets nobody fetch a `data:` address.
   const text = atob(picture.slice(picture.indexOf(',') + 1))
   const bytes = new Uint8Array(text.length)
   for (let place = 0; place < text.length; place++) bytes[place] = text.charCodeAt(place)
   return new Blob([bytes], { type: /^data:([^;,]+)/.exec(picture)?.[1] })
 }
 
-export const savePicture = (picture: string, name: string): void => saveFile(pictureBlob(picture), name)
+export const savePicture = async (picture: string, name: string): Promise<void> =>
+  saveFile(await pictureBlob(picture), name)
 
 /**
  * Puts a PNG on the clipboard, and rejects when that is refused. Call it right at the click, with the promise of

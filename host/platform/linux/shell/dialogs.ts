@@ -18,8 +18,11 @@ const ACTIONS = {
   save: Gtk.FileChooserAction.SAVE,
 }
 
+const titles: Partial<Record<FileDialogSetup['kind'], string>> = {}
+
 export function dialogHandlers(parentOf: (id: number | null) => Gtk.Window | null) {
   return {
+    'dialog.titles': (given) => void Object.assign(titles, given),
     'dialog.message': (box) => showMessage(box, parentOf(box.parent)),
     'dialog.files': (setup) => chooseFiles(setup, parentOf(setup.parent)),
   } satisfies Partial<Handlers<ShellMessages>>
@@ -61,7 +64,7 @@ const shownFileDialogs = new Set<Gtk.FileChooserNative>()
 function chooseFiles(setup: FileDialogSetup, parent: Gtk.Window | null): Promise<string[]> {
   // The native kind speaks the user's language and shows the places they know.
   const dialog = new Gtk.FileChooserNative({
-    title: setup.title ?? '',
+    title: setup.title ?? titles[setup.kind] ?? '',
     modal: parent !== null,
     action: ACTIONS[setup.kind],
     select_multiple: setup.kind === 'files',

@@ -3,7 +3,9 @@ import type Gdk from 'gi://Gdk?version=3.0'
 import WebKit2 from 'gi://WebKit2?version=4.1'
 import type { PageContext } from '../../desktop'
 import type { WindowHappening } from '../protocol'
-import { onScreen } from './displayServer'
+import { inPage, onScreen } from './displayServer'
+import { findPicture } from './pagePictures'
+import { readInPage } from './reader'
 
 export interface PageReports {
   happening: (happening: WindowHappening) => void
@@ -78,84 +80,33 @@ async function contextAt(
   hit: WebKit2.HitTestResult,
 ): Promise<PageContext> {
   const [isPointer, ...pointer] = event.get_coords()
-  const place = isPointer ? null : await read<[number, number]>(view, PLACE_FOR_KEY)
+  const place = isPointer ? null : await readInPage<[number, number]>(view, PLACE_FOR_KEY)
   const { x, y } = place
     ? onScreen({ x: place[0] * view.zoom_level, y: place[1] * view.zoom_level })
     : { x: pointer[0]!, y: pointer[1]! }
-  const imageAddress = hit.context_is_image() ? (await wholePicture(view)) || hit.get_image_uri() : ''
+  const inside = inPage({ x: x / view.zoom_level, y: y / view.zoom_level })
+  const found = hit.context_is_image() && (await findPicture(view, inside.x, inside.y).catch(() => ''))
   return {
     x: Math.round(x),
     y: Math.round(y),
     isEditable: hit.context_is_editable(),
-    selectedText: hit.context_is_selection() ? await read<string>(view, 'String(getSelection())') : '',
+    selectedText: hit.context_is_selection() ? await readInPage<string>(view, 'String(getSelection())') : '',
     linkAddress: hit.context_is_link() ? hit.get_link_uri() : '',
-    imageAddress: imageAddress.startsWith('blob:') ? await readPicture(view, imageAddress) : imageAddress,
+    imageAddress: hit.context_is_image() ? found || hit.get_image_uri() : '',
   }
-}
-
-/** For so many the menu of a picture waits at most: two seconds. */
-const MOST_FRAMES = 120
-
-/** Lists show small pictures, and name the address of the whole one beside theirs: empty while the page asks for it. */
-const wholePicture = (view: WebKit2.WebView) =>
-  call(
-    view,
-    `
-    const picture = document.querySelector('img[data-whole]:hover')
-    for (let frame = 0; picture && !picture.dataset.whole && frame < ${MOST_FRAMES}; frame++)
-      await new Promise(requestAnimationFrame)
-    return picture?.dataset.whole ?? ''`,
-  ).catch(() => '')
-
-/** A picture that is not uploaded yet, as a data address: the page alone can read its own. */
-const readPicture = (view: WebKit2.WebView, address: string) =>
-  call(
-    view,
-    `
-    const blob = await (await fetch(${JSON.stringify(address)})).blob()
-    const reader = new FileReader()
-    reader.readAsDataURL(blob)
-    await new Promise((resolve) => (reader.onload = resolve))
-    return reader.result`,
-  ).catch(() => address)
-
-/** Runs the body of an asynchronous function in the page, and answers the text that it returns. */
-function call(view: WebKit2.WebView, source: string): Promise<string> {
-  return new Promise((resolve, reject) =>
-    view.call_async_javascript_function(source, -1, null, 'reader', null, null, (_view, result) => {
-      try {
-        resolve(view.call_async_javascript_function_finish(result).to_string())
-      } catch (error) {
-        reject(error as Error)
-      }
-    }),
-  )
 }
 
 /** The text of the first element that matches, or null. */
 export const readText = (view: WebKit2.WebView, selector: string) =>
-  read<string | null>(view, `document.querySelector(${JSON.stringify(selector)})?.textContent ?? null`)
+  readInPage<string | null>(view, `document.querySelector(${JSON.stringify(selector)})?.textContent ?? null`)
 
 /**
  * Lets an editor with a history of its own undo or redo, and answers whether one did. The web view tells an editor of
  * these commands only while it remembers a step itself, and it knows nothing of the editor's.
  */
 export const offerHistoryStep = (view: WebKit2.WebView, inputType: 'historyUndo' | 'historyRedo') =>
-  read<boolean>(
+  readInPage<boolean>(
     view,
     `!(document.activeElement ?? document).dispatchEvent(
       new InputEvent('beforeinput', { inputType: '${inputType}', bubbles: true, cancelable: true }))`,
   )
-
-/** Evaluates an expression in the page, in a script world that the page's scripts can't change. */
-function read<Answer>(view: WebKit2.WebView, source: string): Promise<Answer> {
-  return new Promise((resolve, reject) =>
-    view.evaluate_javascript(source, -1, 'reader', null, null, (_view, result) => {
-      try {
-        resolve(JSON.parse(view.evaluate_javascript_finish(result).to_json(0)) as Answer)
-      } catch (error) {
-        reject(error as Error)
-      }
-    }),
-  )
-}

@@ -9,6 +9,7 @@ import type { ShellSetup } from '../protocol'
 import { takeOverCaret } from './caret'
 import { GivenFiles } from './givenFiles'
 import type { Host } from './host'
+import { PagePictures } from './pagePictures'
 import { serveSchemes } from './schemes'
 
 /** The one origin whose pages get a bridge. */
@@ -43,6 +44,7 @@ export interface PageAnswers {
 export class Pages {
   readonly context: WebKit2.WebContext
   readonly givenFiles = new GivenFiles()
+  readonly pictures = new PagePictures()
   private readonly bridgeSource: string
   private readonly caret = takeOverCaret()
   private firstProcess: WebKit2.WebView | null = null
@@ -64,7 +66,10 @@ export class Pages {
     })
     serveSchemes(
       this.context,
-      async (question) => this.givenFiles.serve(question.address) ?? host.ask('scheme', question),
+      async (question, body) =>
+        this.givenFiles.serve(question.address) ??
+        this.pictures.receive(question.address, body) ??
+        host.ask('scheme', question),
     )
     const [, bytes] = GLib.file_get_contents(setup.bridgeFile)
     this.bridgeSource = new TextDecoder().decode(bytes)

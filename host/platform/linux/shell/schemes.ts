@@ -13,19 +13,20 @@ export type Served = Omit<SchemeAnswer, 'body'> & { body: SchemeAnswer['body'] |
 /** Must run before the first page of the context exists. */
 export function serveSchemes(
   context: WebKit2.WebContext,
-  answer: (question: SchemeQuestion) => Promise<Served>,
+  answer: (question: SchemeQuestion, body: () => Gio.InputStream) => Promise<Served>,
 ): void {
   const security = context.get_security_manager()
   for (const scheme of OWN_SCHEMES) {
     security.register_uri_scheme_as_secure(scheme)
     security.register_uri_scheme_as_cors_enabled(scheme)
     context.register_uri_scheme(scheme, (request) => {
-      answer({
+      const question = {
         scheme,
         method: request.get_http_method() || 'GET',
         address: request.get_uri(),
         headers: headersOf(request),
-      })
+      }
+      answer(question, () => request.get_http_body())
         .then((found) => finish(request, found))
         .catch((error: Error) =>
           request.finish_error(

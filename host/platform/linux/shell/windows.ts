@@ -31,6 +31,7 @@ export class Windows {
     'window.create': (setup) => this.create(setup),
     'window.change': ({ id, order, change }) => this.byId.get(id)?.change(order, change),
     'window.read-text': ({ id, selector }) => readText(this.get(id).view, selector),
+    'window.take-picture': (id) => this.pages.pictures.take(this.get(id).view),
     'page.send': ({ id, channel, message }) => {
       const window = this.byId.get(id)
       if (window?.setup.role) tellPage(window.view, { kind: 'push', channel, message })
