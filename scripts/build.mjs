@@ -105,8 +105,9 @@ async function bundle({ input, file, platform, format = undefined, external = []
   await build({
     input: join(projectFolder, input),
     platform,
-    // Installed packages stay outside the bundle of a Node.js program: some load files that lie beside them.
-    external: platform === 'node' ? [/^node:/, /^[^./@\0]/, /^@(?!common|web)/] : external,
+    // Installed packages stay outside the bundle of a Node.js program: some load files that lie beside them. The workers
+    // of pages are never started there.
+    external: platform === 'node' ? [/^node:/, /^[^./@\0]/, /^@(?!common|web)/, /\?worker/] : external,
     resolve: { alias },
     // The service finds its subjects by their files.
     plugins: [viteImportGlobPlugin({ root: projectFolder }), rawFiles],
