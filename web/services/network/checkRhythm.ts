@@ -29,6 +29,10 @@ export function rhythmAfter(rhythm: CheckRhythm, hasSucceeded: boolean): CheckRh
     : { interval: Math.max(interval / FACTOR, SHORTEST), isStable: false, successes: 0, failures }
 }
 
+/** The rhythm is that of a connection. Without one, a short outage must not last until its next beat. */
+export const nextCheckAfter = ({ interval }: CheckRhythm, isOnline: boolean): number =>
+  isOnline ? interval : SHORTEST
+
 /** Whether a check that nobody asked for can be left out: the last ones say enough. */
 export function canSkipCheck(rhythm: CheckRhythm, sinceLastCheck: number, sinceLastSuccess: number): boolean {
   return (rhythm.isStable && sinceLastCheck < rhythm.interval) || sinceLastSuccess < SHORTEST

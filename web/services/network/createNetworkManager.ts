@@ -3,7 +3,7 @@ import { isSyncingPage } from '../address/pageKinds'
 import { exchange } from '../api/http'
 import type { ApiClient } from '../api/apiClient'
 import type { ClientEnvironment, PageState, TimerHandle } from '../environment'
-import { FIRST_RHYTHM, canSkipCheck, rhythmAfter } from './checkRhythm'
+import { FIRST_RHYTHM, canSkipCheck, nextCheckAfter, rhythmAfter } from './checkRhythm'
 import type { NetworkConfig, NetworkListener, NetworkManager } from './networkManager'
 
 const PROBE_TIMEOUT = 3000
@@ -35,10 +35,13 @@ export function createNetworkManager(
 
   function updateStatus(online: boolean, source: string): void {
     if (isDestroyed) return
-    // The host tells only what has changed for it. It may never have seen this outage, or look again only minutes later.
-    if (host.kind === 'desktop') (online ? stopAutoCheck : startAutoCheck)()
-    if (online === isOnline) return
+    const isNews = online !== isOnline
     isOnline = online
+    // The host tells only what has changed for it. It may never have seen this outage, or look again only minutes later.
+    const isChecked = host.kind === 'desktop' ? !online : nextCheck !== null
+    if (isNews || !isChecked) stopAutoCheck()
+    if (isChecked) startAutoCheck()
+    if (!isNews) return
     log.info(online ? '✅ 网络恢复' : '📴 网络断开', source)
     for (const listener of listeners)
       try {
@@ -109,12 +112,17 @@ export function createNetworkManager(
 
   function startAutoCheck(): void {
     if (nextCheck !== null) return
-    nextCheck = clock.setTimeout(async () => {
-      await checkNetworkStatus('auto-check')
-      if (nextCheck === null) return
-      nextCheck = null
-      startAutoCheck()
-    }, rhythm.interval)
+    const timer = clock.setTimeout(
+      async () => {
+        await checkNetworkStatus('auto-check')
+        // Ended meanwhile, or begun anew.
+        if (nextCheck !== timer) return
+        nextCheck = null
+        startAutoCheck()
+      },
+      nextCheckAfter(rhythm, isOnline),
+    )
+    nextCheck = timer
   }
 
   function stopAutoCheck(): void {

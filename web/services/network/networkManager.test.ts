@@ -56,6 +56,29 @@ test('a connection that was gone for a moment is noticed again, however well the
   networkManager.destroy()
 })
 
+test.each(['browser', 'desktop'] as const)(
+  'an outage of ten seconds ends soon after, also for a %s that was long online',
+  async (kind) => {
+    const { networkManager } = openPage({
+      host: createScriptedHost(kind, { 'get-network-status': () => true }),
+    })
+    await networkManager.init()
+    if (kind === 'browser') networkManager.startAutoCheck()
+    for (let check = 0; check < 12; check++) {
+      await clock.advance(5 * 60_000)
+      await networkManager.checkNetworkStatus()
+    }
+    const answering = service.endpoints['/favicon.ico']!
+    service.endpoints['/favicon.ico'] = () => 'nothing'
+    expect(await networkManager.checkNetworkStatus()).toBe(false)
+    await clock.advance(10_000)
+    service.endpoints['/favicon.ico'] = answering
+    await clock.advance(12_000)
+    expect(networkManager.isOnline).toBe(true)
+    networkManager.destroy()
+  },
+)
+
 test('small windows and a connection that breaks again sync nothing', async () => {
   const small = openPage({ address: 'kovra://./index.html/#/tray' })
   const flapping = openPage()

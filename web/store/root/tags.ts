@@ -75,7 +75,8 @@ export function tagsPart(state: RootState) {
     async get_emojis() {
       const isFresh = Date.now() - emojisUpdatedAt.read() < EMOJIS_FRESH_MS
       if (isFresh && state.emojis.length > 0) return
-      const outcome = await ApiClient.get<Emoji[]>('/emoji')
+      // Without a connection a tag can still be renamed.
+      const outcome = await ApiClient.get<Emoji[]>('/emoji', {}, { silent: 'failures' })
       if (outcome.kind !== 'done' || !Array.isArray(outcome.data)) return
       keep(state, 'emojis', outcome.data)
       emojisUpdatedAt.write(Date.now())
