@@ -708,6 +708,27 @@ test('what is written before its writer can know of the new name of a tag brings
   for (const device of [laptop, phone]) while (device.windows.length) device.closeWindow(0)
 })
 
+test('a tag that is renamed offline takes along what another device writes with its old name meanwhile', async () => {
+  const [laptop, phone] = await openPair('ana@example.org', [{ content: '<p>#work one</p>' }])
+  const { DBUtil } = clientOf(laptop)
+  laptop.connect(false)
+  expect(await clock.until(DBUtil.renameTag('work', 'job'))).toBe(true)
+  await clock.until(DBUtil.addMemo({ content: '<p>#work meant so</p>' }))
+  await clock.until(clientOf(phone).DBUtil.addMemo({ content: '<p>#work/plan two</p>' }))
+  await clock.advance(5000)
+  laptop.connect(true)
+  await clock.advance(10_000)
+  await clock.until(clientOf(phone).DBUtil.syncWithPromise())
+  for (const device of [laptop, phone]) {
+    expect(await textsOn(device)).toEqual([
+      '<p>#job one</p>',
+      '<p>#job/plan two</p>',
+      '<p>#work meant so</p>',
+    ])
+    device.closeWindow(0)
+  }
+})
+
 /** A value for each plain field, so that one which is added later is tried as well. */
 const plainFields = (value: string) =>
   Object.fromEntries(PLAIN_FIELDS.map((field) => [field, value])) as unknown as PlainFields

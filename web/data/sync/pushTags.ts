@@ -2,12 +2,9 @@ import { isText } from '@common/checks'
 import { getTz } from '@common/dates'
 import { servicePath, type Outcome, type RequestOptions } from '@web/services'
 import type { DataContext } from '../context'
-import { rewriteMemos } from '../memos/rewriteMemos'
-import { isLive, isLocal, type TagAction, type TagInfo } from '../records'
-import { rowsWith } from '../rowsWith'
+import { isLocal, type TagAction, type TagInfo } from '../records'
+import { renameInUnsent } from '../tags/lateNames'
 import { noteRenamedTag } from '../tags/renamedTags'
-import { replaceTagNameInContent } from '../tags/tagContent'
-import { formsOfTag } from '../tags/tagNames'
 import { renamedInOrder } from '../tags/tagOrder'
 import { cacheTagSort } from '../tags/tagSort'
 import { tagFromService } from './serverRecords'
@@ -79,15 +76,6 @@ function send(
       return ApiClient.put(servicePath`/tag/${id}`, { name: rename, tz, order, old_tag_name: name }, options)
     }
   }
-}
-
-/** Whoever wrote these could not know of the new name, and would bring the old one back. */
-async function renameInUnsent(context: DataContext, name: string, now: string): Promise<void> {
-  const { memos, memo_actions } = context.database
-  const tagged = await rowsWith(memos, 'tags', formsOfTag(name))
-  const waiting = new Set((await memo_actions.toArray()).map(({ slug }) => slug))
-  const unsent = tagged.filter((memo) => waiting.has(memo.slug) && isLive(memo))
-  await rewriteMemos(context, unsent, (content) => replaceTagNameInContent(content, name, now))
 }
 
 /**

@@ -9,6 +9,7 @@ import { queueAction, queueEdit, takeBack } from '../memos/queue'
 import { storeMemos } from '../memos/storeMemos'
 import { isLive, type MemoAction, type MemoActionKind, type MemoRecord } from '../records'
 import { rowsWith } from '../rowsWith'
+import { renameInPulled } from '../tags/lateNames'
 import { adoptCreatedMemos } from './createdMemos'
 import { mergeMemo, type Merged, type MergeInput } from './merge'
 import type { SyncRun } from './syncRun'
@@ -37,6 +38,8 @@ export function storePulledMemos(
     const known = stored.size ? await rowsWith(memo_content_histories, 'slug', stored.keys()) : []
 
     const changed: MemoRecord[] = []
+    /** Those with a text that somebody wrote elsewhere. */
+    const rewritten: MemoRecord[] = []
     for (const remote of pulled) {
       const local = stored.get(remote.slug)
       const isOfMemo = ({ slug }: { slug: string }) => slug === remote.slug
@@ -52,8 +55,10 @@ export function storePulledMemos(
       }
       const memo = merged?.memo ?? remote
       if (!local || !changesNothing(memo, local)) changed.push(memo)
+      if (memo.content !== local?.content) rewritten.push(memo)
     }
     await storeMemos(context, changed)
+    await renameInPulled(context, rewritten)
     if (note) await notes.put(note)
     return [...new Set([...adopted, ...changed.map(({ slug }) => slug)])]
   })

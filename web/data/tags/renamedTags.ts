@@ -54,7 +54,7 @@ export async function withNewTagNames(
 }
 
 /** Everything but the tag stays as it is, also the spaces that don't break. */
-function replaceTagName(content: string, name: string, now: string): string {
+export function replaceTagName(content: string, name: string, now: string): string {
   const hasTag = tagsIn(content).some((tag) => tagForms(tag).escaped === name)
   return hasTag ? replaceTagNameInContent(content, name, now) : content
 }
