@@ -47,7 +47,11 @@ export async function findFaults(world: World, email: string): Promise<FoundFaul
   for (const [index, { slug, content }] of live.entries()) {
     const text = textOf(content)!
     const first = live.findIndex((memo) => textOf(memo.content) === text)
-    if (first < index && !diary.copied.has(text))
+    // Who attached something to a deleted memo has a copy of it, and others may bring the memo back.
+    const isCopyOfRestored =
+      [live[first]!.content, content].some((each) => each.includes('sync conflict')) &&
+      diary.restored.has(Number(/memo(\d+)\./.exec(content)?.[1]))
+    if (first < index && !diary.copied.has(text) && !isCopyOfRestored)
       report('doubled', `${text} in ${live[first]!.slug} and ${slug}`)
   }
 
