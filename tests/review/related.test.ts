@@ -47,7 +47,7 @@ test('related memos are asked for only after the consent, and "not related" is c
   expect(await unwanted.count()).toBe(0)
 })
 
-test('a link shows a memo that has not been pulled', async () => {
+test('a link shows a memo that has not been pulled, and an edit of it replaces nothing that others write', async () => {
   const page = await journey.open(['<p>here</p>'])
   await page.getByText('here').waitFor()
   await page.route(/memo\/(latest_)?updated/, (route) => route.abort())
@@ -55,7 +55,21 @@ test('a link shows a memo that has not been pulled', async () => {
   const memo = (await journey.service.memos(journey.email)).find(({ content }) => content.includes('only'))!
   await page.goto(`${journey.pages.address}/#/mine?memo_id=${memo.slug}`)
   await page.reload()
-  await page.getByRole('dialog').getByText('only in the service').waitFor()
+  const text = page.getByRole('dialog').getByText('only in the service')
+  await text.dblclick()
+  await page.locator('.is-editing [contenteditable]:focus').waitFor()
+  const { access_token } = await journey.service.signIn(journey.email)
+  await journey.service.call(
+    'PUT',
+    `/api/v2/memo/${memo.slug}`,
+    { content: '<p>from the phone</p>' },
+    access_token,
+  )
+  await page.keyboard.type('from here ')
+  await page.keyboard.press('Control+Enter')
+  await page.unroute(/memo\/(latest_)?updated/)
+  await expect.poll(journey.stored, { timeout: 20_000 }).toHaveLength(3)
+  expect((await journey.stored()).join()).toMatch(/^(?=.*from the phone)(?=.*from here )/)
 })
 
 test('a walk can begin at the memo that is shown', async () => {

@@ -57,6 +57,29 @@ test('a first load that breaks at any request ends complete, with all that was w
   }
 })
 
+test('a memo that is edited before the first load has reached it is there once, with the edit', async () => {
+  const email = 'ana@example.org'
+  const memos = Array.from({ length: 450 }, (_, index) => ({ content: `<p>old ${index}</p>` }))
+  const device = await openDevice(email, memos)
+  const { slug } = (await service.memos(email)).find(({ content }) => content.includes('old 449'))!
+  const { DBUtil } = clientOf(device)
+  await service.fail({ path: '/memo/updated', times: 3, action: 'delay', value: 3000 })
+  device.connect(true)
+  await clock.advance(5000)
+  const brought = await clock.until(DBUtil.bringMemo(slug))
+  expect(brought).toMatchObject({ slug, content: '<p>old 449</p>' })
+  await clock.until(
+    DBUtil.editMemo({ memo_id: brought!.id, content: '<p>new</p>', original: brought!.content }),
+  )
+  await clock.advance(4000)
+  expect(await textsOn(device)).toHaveLength(memos.length)
+  await clock.advance(10_000)
+  expect((await service.memos(email)).find((memo) => memo.slug === slug)).toMatchObject({
+    content: '<p>new</p>',
+  })
+  device.closeWindow(0)
+})
+
 test('whoever counts memos when they change has counted all of them after a first load', async () => {
   const device = await openDevice(
     'ana@example.org',

@@ -51,6 +51,7 @@ const rarelyUsed = {
   ),
   ...loaded(() => import('./memos/restoredVersions'), 'applyRestoredMemo', 'refetchMemoAfterRestoreFail'),
   ...loaded(() => import('./zipCache'), 'saveZipCache', 'getZipCache', 'deleteZipCache'),
+  ...loaded(() => import('./sync/bringMemo'), 'bringMemo'),
   addMemosBatchForImport: async (context: DataContext, memos: readonly unknown[], options?: ImportOptions) =>
     (await import('./memos/importMemos')).addMemosBatchForImport(context, memos, options),
   getDuplicatedMemos: async (context: DataContext, comparesDates?: boolean) =>

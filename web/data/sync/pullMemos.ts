@@ -27,10 +27,15 @@ export async function pullMemos(run: SyncRun, betweenPages?: () => Promise<void>
   state.isPulling = true
   const reached = await readCursor(context, MEMO_CURSOR)
   state.isInit = !!reached.isFirstLoad
-  const present = state.isInit ? await listFewSlugs(context) : null
+  let present = state.isInit ? await listFewSlugs(context) : null
 
   async function store(memos: readonly MemoRecord[], note: Note | null): Promise<string[]> {
-    const changed = await storePulledMemos(run, memos, note, present)
+    const changed = await storePulledMemos(run, memos, note, present).catch((error: Error) => {
+      // One of them has come on another way since they were listed.
+      if (!present || !/^(Constraint|Bulk)Error$/.test(error.name)) throw error
+      present = null
+      return storePulledMemos(run, memos, note)
+    })
     for (const { slug } of memos) present?.add(slug)
     run.updateMemoNum += changed.length
     return changed
@@ -110,15 +115,28 @@ async function listFewSlugs({ database }: DataContext): Promise<Set<string> | nu
   return memos.length < FEW ? new Set(memos.map(({ slug }) => slug)) : null
 }
 
-/** Brings one memo up to date at once. Answers it as the service has it, if it does. */
-export async function pullMemo(run: SyncRun, slug: string): Promise<MemoRecord | null> {
+/**
+ * Brings one memo up to date at once. Answers it as the service has it, if it does. Outside of a sync the answer may be
+ * older than what a sync has brought meanwhile: who asks there wants it `onlyIfMissing`.
+ */
+export async function pullMemo(
+  run: SyncRun,
+  slug: string,
+  { onlyIfMissing = false } = {},
+): Promise<MemoRecord | null> {
+  const { memos } = run.context.database
   const { ApiClient, environment } = run.context.services
   const now = environment.clock.now()
   const answer = await run.request('v1', (options) =>
     ApiClient.get(servicePath`/memo/${slug}`, { tz: getTz(now) }, options),
   )
   const memo = answer.kind === 'done' ? memoFromService(answer.data, now) : null
-  if (memo) await announceMemos(run.context, await storePulledMemos(run, [memo], null))
+  if (!memo) return null
+  const changed = await run.change(async () => {
+    const isHere = onlyIfMissing && (await memos.where('slug').equals(slug).count()) > 0
+    return isHere ? [] : storePulledMemos(run, [memo], null)
+  })
+  await announceMemos(run.context, changed)
   return memo
 }
 

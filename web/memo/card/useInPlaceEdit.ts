@@ -22,11 +22,7 @@ export function useInPlaceEdit() {
   const editing = shallowRef<KoEditorProps | null>(null)
 
   /** Answers whether the memo is being edited now. */
-  async function begin(
-    memo: MemoRecord,
-    clickRelPos: ClickRelPos | undefined,
-    isDirect: boolean,
-  ): Promise<boolean> {
+  async function begin(memo: MemoRecord, clickRelPos: ClickRelPos | undefined): Promise<boolean> {
     // The memo stays in sight until the editor can take its place.
     const { beginEdit } = await import('@web/editor')
     const edit = await beginEdit(memo)
@@ -36,7 +32,6 @@ export function useInPlaceEdit() {
       ...edit,
       autoFocus: true,
       clickRelPos: showsClickedText ? clickRelPos : undefined,
-      http_direct: isDirect,
     }
     return true
   }

@@ -33,13 +33,7 @@ export function nodeActions(t: (key: string) => string): Record<string, (memo: M
       // A walk shows memos as they were when it came to them.
       const memo = (await DBUtil.findMemo(shown.id, shown.slug)) ?? shown
       const edit = await (await import('@web/editor')).beginEdit(memo)
-      // A memo that has not been pulled yet is edited in the service.
-      if (edit)
-        openSheet('annotate', {
-          memo,
-          edit: { ...edit, http_direct: isOnlyInService(memo) },
-          source: 'random-walk',
-        })
+      if (edit) openSheet('annotate', { memo, edit, source: 'random-walk' })
     },
     async delete(memo) {
       const isDeleted = await (isOnlyInService(memo) ? deleteInService(memo) : deleteMemos([memo], t))
