@@ -118,6 +118,23 @@ test('place and size survive a quit and a new start, and so does what the page d
   expect(await restarted.run(() => localStorage.getItem('heard-last'))).toBe('the window is left')
 })
 
+test('the windows name the action by which GNOME quits the client', async () => {
+  const { activeWindow, command } = desktop.display
+  await desktop.startAgain()
+  await desktop.window('main', ({ state }) => state.isFocused)
+  const names = ['_GTK_UNIQUE_BUS_NAME', '_GTK_APPLICATION_OBJECT_PATH']
+  const properties = await command('xprop', '-id', await activeWindow(), ...names)
+  const [program, path] = [...properties.matchAll(/"(.*)"/g)].map(([, value]) => value!)
+  const quit = `const { Gio, GLib } = imports.gi
+    const parameters = new GLib.Variant('(sava{sv})', ['quit', [], {}])
+    const bus = Gio.bus_get_sync(Gio.BusType.SESSION, null)
+    bus.call_sync(ARGV[0], ARGV[1], 'org.gtk.Actions', 'Activate', parameters, null, 0, -1, null)`
+  await command('gjs', '-c', quit, program!, path!)
+  expect(await desktop.client.ended).toBe(0)
+  await desktop.stop()
+  desktop = await start()
+})
+
 test('with a panel the client hides when closed, and icon and menu bring it back; notices say their text as it is', async () => {
   const panel = await startPanel(desktop.display)
   const page = await desktop.page()

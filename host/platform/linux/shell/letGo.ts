@@ -11,6 +11,8 @@ import { comeForward } from './displayServer'
 
 const USUAL_PRESS_MS = 150
 const LOOK_AGAIN_MS = 20
+/** X11 learns of the modifiers a moment after the focus. */
+const KNOWS_MODIFIERS_AFTER_MS = 100
 /** A desktop may give no window the focus. */
 const LONGEST_WAY_TO_FOCUS_MS = 500
 
@@ -30,6 +32,7 @@ export async function untilLetGo(accelerator: string, told: Promise<void>): Prom
     probe.show()
     comeForward(probe)
     await Promise.race([isTold, hasFocus, pause(LONGEST_WAY_TO_FOCUS_MS)])
+    await Promise.race([isTold, pause(KNOWS_MODIFIERS_AFTER_MS)])
   }
   const [, modifiers] = Gtk.accelerator_parse(accelerator)
   while (!isOver && areDown(modifiers!)) await Promise.race([isTold, pause(LOOK_AGAIN_MS)])
