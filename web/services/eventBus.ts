@@ -40,7 +40,7 @@ export interface BusEvents {
   'close-all-sheets': void
   'refresh-craft': void
   'editor-floating-layer-close': {
-    source: 'random-walk-open' | 'annotate-sheet-close' | 'sheet-open'
+    source: 'random-walk-open' | 'annotate-sheet-close' | 'sheet-open' | 'sidebar'
     type?: string
   }
   editFocus: void

@@ -37,8 +37,8 @@ function pressedKeys(event: KeyboardEvent): string[] {
   const modifiers = Object.entries(held).flatMap(([name, isHeld]) => (isHeld ? [name] : []))
   const pressed = [named(keyCodeToName(event.keyCode) ?? '', modifiers)]
   // "Ctrl and /" means the sign, also where a keyboard has it behind Shift. There an editor may know the keys by another name.
-  const isSign = /^[^\p{L}\d\s+]$/u.test(event.key)
-  if (isSign && !event.defaultPrevented)
+  const isShifted = event.shiftKey || event.getModifierState('AltGraph')
+  if (isShifted && /^[^\p{L}\d\s+]$/u.test(event.key) && !event.defaultPrevented)
     pressed.push(
       named(
         event.key,
