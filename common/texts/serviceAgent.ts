@@ -123,9 +123,9 @@ export default defineTexts('serviceAgent', {
         '這個時間我沒能讀懂，所以還沒有設定提醒。請換成確切的日期和時間再說一次，比如「3 月 5 日 10:00」或「每週一 9:00」。',
     },
     manage: {
-      zh: '已有的提醒我改不了，请到对话右上角的「更多 → 管理 → 定时任务」里查看、修改或删除。',
+      zh: '已有的提醒我改不了，请到对话右上角的「更多 → 管理 → 定时任务」里处理。',
       en: 'I cannot change reminders that are set, but you can: under "More → Manage → Scheduled tasks" above this conversation.',
-      'zh-TW': '已有的提醒我改不了，請到對話右上角的「更多 → 管理 → 定時任務」裡查看、修改或刪除。',
+      'zh-TW': '已有的提醒我改不了，請到對話右上角的「更多 → 管理 → 定時任務」裡處理。',
     },
     whichHalf: {
       zh: '{hour} 点是凌晨还是下午？',
