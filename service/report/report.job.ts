@@ -1,4 +1,4 @@
-import { replaceTags } from '@common/memos/markup'
+import { replaceMarkup } from '@common/memos/markup'
 import { tagsIn } from '@common/memos/tagRule'
 import type { AnnualReport } from '@common/service/annualReport'
 import type { JobKind } from '../jobs/jobs'
@@ -55,7 +55,7 @@ export const reportJob: JobKind<ReportYear, AnnualReport> = {
       const rows: Row[] = backend.database.all(NEXT_PAGE, [account, last.created_at, last.id, input.until])
       for (const { content, created_at, images, recordings } of rows) {
         const time = clock.textOf(created_at)
-        const length = replaceTags(content, () => '').length
+        const length = replaceMarkup(content, () => '').length
         const memo = { content, text: textOf(content), length, tags: tagsIn(content), time }
         first ??= { content, created_at: time }
         totals.memo_count++

@@ -1,9 +1,10 @@
 /** Finds memos by the words that they share with a question or with another memo. Rare words weigh more. */
+import { textOf } from '@common/memos/markup'
 import { clamp } from '@common/numbers'
 import type { Backend } from '../backend'
 import type { StoredMemo } from '../memos/memoStore'
 import { countLiveMemos, documentFrequencies, memosWithTag, memosWithWord, rarity } from './wordIndex'
-import { isCharacter, keywordsOf, textOf, wordsOf, wordsOfKeyword } from './words'
+import { isCharacter, keywordsOf, wordsOf, wordsOfKeyword } from './words'
 
 export interface RankedMemo {
   memo: StoredMemo

@@ -4,10 +4,11 @@
  * SQLite's full-text table does the storing, but not the reading of words: it is given ready terms. Each begins
  * with its account, so that nobody's search reads through another's memos or is weighed by them.
  */
+import { textOf } from '@common/memos/markup'
 import { tagsIn } from '@common/memos/tagRule'
 import type { Backend } from '../backend'
 import type { Database } from '../storage/database'
-import { textOf, wordsOf } from './words'
+import { wordsOf } from './words'
 
 const wordTerm = (account: number, word: string) => `${account}w${word}`
 /** A tag may hold any sign, a term only letters and digits. */

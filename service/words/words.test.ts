@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import { textOf } from '@common/memos/markup'
 import { tagsIn } from '@common/memos/tagRule'
 import { getMemoUrl } from '@common/pages/memoAddress'
 import type { Backend } from '../backend'
@@ -10,7 +11,6 @@ import { documentFrequencies, keywordsOf, newestMemos, rankMemos, similarMemos, 
 import { quoteOf } from './quote'
 import { shorten } from './shorten'
 import { wordSchema } from './schema'
-import { textOf } from './words'
 
 let backend: Backend
 

@@ -1,15 +1,5 @@
 /** What counts as a word, for memos and for questions alike. */
-import { replaceTags } from '@common/memos/markup'
 import { EMPTY_CHARACTERS, EMPTY_CHINESE_WORDS, EMPTY_WORDS } from './emptyWords'
-
-const BREAK = /<(?:\/(?:p|li|h\d|blockquote|pre|div)|br[^<>]*)>$/i
-const ENTITIES: Record<string, string> = { amp: '&', lt: '<', gt: '>', quot: '"', '#39': "'", nbsp: ' ' }
-
-/** What a reader sees of a memo's content, one line for each paragraph. */
-export const textOf = (content: string): string =>
-  replaceTags(content, (tag) => (BREAK.test(tag) ? '\n' : ''))
-    .replace(/&(amp|lt|gt|quot|#39|nbsp);/g, (_, name: string) => ENTITIES[name]!)
-    .trim()
 
 /** Scripts that put no blanks between their words. */
 const UNSPACED = '\\p{Script=Han}\\p{Script=Hiragana}\\p{Script=Katakana}'

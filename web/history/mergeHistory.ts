@@ -2,7 +2,7 @@
 import dayjs from 'dayjs'
 import { isRecord, isText } from '@common/checks'
 import { formatDateStringToSeconds, today } from '@common/dates'
-import { withoutTags } from '@common/memos/markup'
+import { withoutMarkup } from '@common/memos/markup'
 import type { MemoFile, MemoHistoryEntry } from '@web/data'
 
 export interface MemoVersionEntry {
@@ -83,5 +83,5 @@ export function getChangeLabel(
   t: Translate,
 ): string {
   const key = revision_id ? ['', 'changeContent', 'changeFiles', 'changeAll'][change_mask] : 'localDraft'
-  return t(`components.history.${key || 'length'}`, { count: withoutTags(old_value).length })
+  return t(`components.history.${key || 'length'}`, { count: withoutMarkup(old_value).length })
 }

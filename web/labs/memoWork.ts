@@ -1,5 +1,5 @@
 /** What the repair tools share: going through all memos, and rewriting some of them. */
-import { replaceTags } from '@common/memos/markup'
+import { replaceMarkup } from '@common/memos/markup'
 import { DBUtil, type MemoRecord } from '@web/data'
 import { catchUp } from '@web/shell/catchUp'
 
@@ -51,6 +51,6 @@ export async function rewriteEach<Row extends { slug: string }>(
 
 /** The text without its markup, on one line. */
 export function memoPreviewSnippet(content: string): string {
-  const text = replaceTags(content, ' ').replace(/\s+/g, ' ').trim()
+  const text = replaceMarkup(content, ' ').replace(/\s+/g, ' ').trim()
   return text.length > 120 ? `${text.slice(0, 120)}…` : text
 }

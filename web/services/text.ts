@@ -1,5 +1,5 @@
 /** Small operations on texts. */
-import { replaceTags, withoutTags } from '@common/memos/markup'
+import { textOf } from '@common/memos/markup'
 
 const ESCAPED: Record<string, string> = {
   '&': '&amp;',
@@ -30,10 +30,7 @@ export const unescapeHtml = (text: string) =>
     : text
 
 /** The text of a memo's HTML on one line, for places that only mention the memo. */
-export const plainTextOf = (html: string): string =>
-  unescapeHtml(withoutTags(replaceTags(html, ' ', /<(?:\/?(?:p|li|ul|ol)|br)\b[^>]*>/g)))
-    .replace(/\s+/g, ' ')
-    .trim()
+export const plainTextOf = (html: string): string => textOf(html).replace(/\s+/g, ' ')
 
 const EAST_ASIAN = /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Hangul}]/u
 

@@ -12,7 +12,7 @@
  * expired on a long journey, say, nobody chose to lose anything: the drafts stay for their owner, as the
  * local database does. Should somebody else sign in first, they are put aside until the owner returns.
  */
-import { withoutTags } from '@common/memos/markup'
+import { withoutMarkup } from '@common/memos/markup'
 import { pageStorage, SESSION_GENERATION } from './pageStorage'
 
 /** Keys of the device that are older than the prefix. */
@@ -53,7 +53,7 @@ const isOfDrafts = (key: string) => isWork(key) || key === DRAFTS_OWNER
 
 /** The keys of the texts that the user has begun and not sent. An editor leaves an empty paragraph behind. */
 export const draftKeys = (): string[] =>
-  pageStorage.keys().filter((key) => DRAFT.test(key) && /\S/.test(withoutTags(pageStorage.get(key) ?? '')))
+  pageStorage.keys().filter((key) => DRAFT.test(key) && /\S/.test(withoutMarkup(pageStorage.get(key) ?? '')))
 
 /** A full disk refuses them without a word, and takes no text that it has been given already. */
 export function writeDraftsAgain(): void {

@@ -1,9 +1,9 @@
 /** The short titles by which the chat shows the memos that a text links to. */
 import { shallowReactive } from 'vue'
 import { isText } from '@common/checks'
-import { parseOutOfSight, sanitizeMemoHtml } from '@web/content/text/sanitize'
 import { DBUtil } from '@web/data'
 import { ApiClient, servicePath } from '@web/services'
+import { plainTextOf } from '@web/services/text'
 import { translate } from '@web/shell/i18n'
 import { dataIn } from '../protocol/loose'
 import { linksIn } from './messageTokens'
@@ -11,14 +11,10 @@ import { linksIn } from './messageTokens'
 const LONGEST_LABEL = 24
 const TAG = /<\/?[a-z][^>]*>/i
 
-/** Paragraphs and list items stay apart. */
-const readAsText = (markup: string) =>
-  parseOutOfSight(sanitizeMemoHtml(markup.replace(/<\/(p|li|div)>|<br\b/gi, ' $&'))).textContent
-
 export function memoContentToText(content: string): string {
-  const text = readAsText(content)
+  const text = plainTextOf(content)
   // Some imports have left markup that was escaped once too often.
-  return (TAG.test(text) ? readAsText(text) : text).replace(/\s+/g, ' ').trim()
+  return TAG.test(text) ? plainTextOf(text) : text
 }
 
 export function getMemoReferenceLabel(text: string): string {

@@ -2,7 +2,7 @@
  * Memos that hold more than anybody writes: whoever sends one could let the page stand still wherever it is shown. What
  * a table or a drawing may hold stands in `foreignShapes.ts`.
  */
-import { MOST_CHARACTERS, replaceTags, withoutTags } from '@common/memos/markup'
+import { MOST_CHARACTERS, replaceMarkup, withoutMarkup } from '@common/memos/markup'
 
 /** Nobody can write so much, and no import lets it in. The web view takes a minute for a million letters without a blank. */
 const MOST_SHOWN = 2 * MOST_CHARACTERS
@@ -18,7 +18,7 @@ const WITHOUT_END = /^(?:br|hr|img|input)$/i
 
 /** Whether it holds so many characters that no editor takes them. */
 export const isBeyondWriting = (markup: string): boolean =>
-  markup.length > MOST_SHOWN && withoutTags(markup).replace(ENTITY, '&').length > MOST_SHOWN
+  markup.length > MOST_SHOWN && withoutMarkup(markup).replace(ENTITY, '&').length > MOST_SHOWN
 
 /** Whether it has more elements, or more in one another, than a note that anybody wrote. */
 function isTangled(markup: string): boolean {
@@ -40,7 +40,7 @@ function isTangled(markup: string): boolean {
 
 const LINE_END = /^<(?:br|\/(?:p|li|div|h\d|blockquote|pre|tr)\b)/i
 
-const linesOf = (markup: string) => replaceTags(markup, (tag) => (LINE_END.test(tag) ? '\n' : '')).trimEnd()
+const linesOf = (markup: string) => replaceMarkup(markup, (tag) => (LINE_END.test(tag) ? '\n' : '')).trimEnd()
 
 /** All words of a memo whose elements nobody can have written, for those who keep them; null for any other. */
 export const wordsOfTangled = (markup: string): string | null =>

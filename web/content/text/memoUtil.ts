@@ -6,7 +6,7 @@
  * acts by itself: whoever shows it handles the clicks.
  */
 import { IMAGE_REF_CLASS } from '@common/memos/imageRefs'
-import { withoutTags } from '@common/memos/markup'
+import { withoutMarkup } from '@common/memos/markup'
 import { beginningOfEndless } from './endlessText'
 import { harmlessMarkup, sealMarkup } from './harmlessMarkup'
 import { highlightKeywords, wordsOf } from './highlight'
@@ -65,6 +65,6 @@ function prepare(content: string, searchText: string, mediaCount: number): strin
 }
 
 /** The length of the text without its markup. */
-const getMemoWordCount = (content: string | null | undefined): number => withoutTags(content ?? '').length
+const getMemoWordCount = (content: string | null | undefined): number => withoutMarkup(content ?? '').length
 
 export const MemoUtil = { renderMemoContent, getMemoWordCount }

@@ -1,11 +1,11 @@
 /** Memos that read the same. Only short marks of their texts are kept: the texts of all would fill the memory. */
 import { batchesOf } from '@common/batches'
+import { withoutMarkup } from '@common/memos/markup'
 import { breathe } from '@web/services/pacing'
 import type { DataContext } from '../context'
 import { eachMemo } from '../eachMemo'
 import { orElse } from '../orElse'
 import { isLive, type MemoFile, type MemoRecord } from '../records'
-import { withoutMarkup } from './memoFacts'
 import { markOf, readingOf, withoutMemoNames } from './reading'
 
 /** A file that was uploaded twice has two ids. */

@@ -2,7 +2,7 @@
  * What lists and statistics ask about a memo, without the memo. The index keeps these for all memos;
  * filters and orders work on them alone, wherever they come from.
  */
-import { replaceTags } from '@common/memos/markup'
+import { withoutMarkup } from '@common/memos/markup'
 import { isImage, isRecording, isVideo } from '../counts/memoKinds'
 import type { MemoRecord } from '../records'
 import { markOf } from './reading'
@@ -27,9 +27,6 @@ export interface MemoFacts {
   hasRecording: boolean
   hasVideo: boolean
 }
-
-export const withoutMarkup = (content: string | null | undefined): string =>
-  replaceTags(content ?? '', '', /<[^>]+>?/g)
 
 export function factsOf(memo: MemoRecord): MemoFacts {
   const files = memo.files ?? []

@@ -1,4 +1,4 @@
-import { escapeText, withoutTags } from '@common/memos/markup'
+import { escapeText, withoutMarkup } from '@common/memos/markup'
 import type { DataContext } from '../context'
 import type { MemoRecord } from '../records'
 import { smallLetters } from './searchText'
@@ -25,7 +25,7 @@ export async function queryMemosWithString(
 
 /** Entities stay as they are: views show the excerpt as HTML or decode it. */
 export function excerpt(content: string, phrase: string): string {
-  const text = withoutTags(content.replace(/<\/?p>/g, ' '))
+  const text = withoutMarkup(content.replace(/<\/?p>/g, ' '))
   const searched = smallLetters(text)
   const position = Math.max(
     ...[phrase, escapeText(phrase)].map((form) => searched.indexOf(smallLetters(form))),

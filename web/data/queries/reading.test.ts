@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { expect, test } from 'vitest'
-import { withoutMarkup } from './memoFacts'
+import { withoutMarkup } from '@common/memos/markup'
 import { markOf, readingOf } from './reading'
 
 const bothWays = (content: string) => [readingOf(content), markOf(withoutMarkup(content))]

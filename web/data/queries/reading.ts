@@ -2,8 +2,8 @@
  * What somebody reads in a memo, whatever its markup. The same text is written in many ways: an export tidies up what
  * came from a table or another program, and editors write entities of their own.
  */
+import { decodeEntities } from '@common/memos/markup'
 import { memoUrls } from '@common/pages/memoAddress'
-import { decodeEntities } from './searchText'
 
 const UNSEEN = /<(script|style|template|title)\b[^]*?<\/\1\s*>|<!--[^]*?-->/gi
 const LINK = /<a\s(?=[^<>]*>)[^<>]*?\bhref=["']?(https?:[^\s"'<>]+)(?:[\s"'][^<>]*)?>/gi

@@ -1,7 +1,7 @@
 /** The HTML that memos and drafts are stored as, and how long they are. */
 import { getHTMLFromFragment } from '@tiptap/core'
 import { Fragment, type Node } from '@tiptap/pm/model'
-import { withoutTags } from '@common/memos/markup'
+import { withoutMarkup } from '@common/memos/markup'
 
 export { MOST_CHARACTERS } from '@common/memos/markup'
 
@@ -46,4 +46,4 @@ export const memoContent = (html: string): string =>
     .replace('＃', '#')
     .replaceAll('&nbsp;', ' ')
 
-export const characterCount = (html: string): number => withoutTags(html).length
+export const characterCount = (html: string): number => withoutMarkup(html).length

@@ -1,7 +1,7 @@
 import createDOMPurify from 'dompurify'
 import MarkdownIt, { type MarkdownIt as Parser, type RendererRule, type StateCore } from 'markdown-it'
 import { computed, type Ref } from 'vue'
-import { withoutTags } from '@common/memos/markup'
+import { withoutMarkup } from '@common/memos/markup'
 import { mediaOrigins } from '@common/pages/configuration'
 import { environment } from '../pageServices'
 import { unescapeHtml } from '../text'
@@ -133,7 +133,7 @@ export function useMarkdown(wishes: MarkdownOptions = {}) {
   }
   /** The text without marks, for a list or a title. */
   const renderPlainText = (text: string | null | undefined) =>
-    unescapeHtml(withoutTags(renderMarkdown(text))).trim()
+    unescapeHtml(withoutMarkup(renderMarkdown(text))).trim()
 
   return {
     renderMarkdown,
