@@ -153,11 +153,11 @@ async function showClient() {
 }
 
 async function servePages() {
-  const options = { input: holdingService(), hearsUs: true }
-  const pages = start('pageServer', ['--service', await serviceAddress], options)
+  const address = await serviceAddress
+  const pages = start('pageServer', ['--service', address], { input: holdingService(), hearsUs: true })
   asking = pages
-  const address = await listeningAddress(pages)
+  const pagesAddress = await listeningAddress(pages)
   const reason = hasDisplay && !opensWindows ? 'Until they are there,' : 'There is no display here:'
-  console.log(`${reason} open the client in a browser:\n\n  ${address}\n`)
+  console.log(`${reason} open the client in a browser:\n\n  ${pagesAddress}\n`)
   return (await ended(pages)) ?? 1
 }

@@ -17,9 +17,9 @@ export default defineTexts('services', {
   },
   /** Where somebody signs in. */
   gone: {
-    zh: 'kovra 没有在运行，什么都没有发送。请退出后重新启动 kovra，再打开它显示的页面。',
-    en: 'kovra isn’t running, and nothing was sent. Quit it, start it again, and use the page that it opens or names.',
-    'zh-TW': 'kovra 沒有在執行，什麼都沒有傳送。請結束後重新啟動 kovra，再開啟它顯示的頁面。',
+    zh: 'kovra 的服务没有在运行，什么都没有发送。请退出 kovra 后重新启动，再用它显示的页面登录。',
+    en: 'The service of kovra isn’t running, and nothing was sent. Quit kovra, start it again, and use the page that it shows.',
+    'zh-TW': 'kovra 的服務沒有在執行，什麼都沒有傳送。請結束 kovra 後重新啟動，再用它顯示的頁面登入。',
   },
   /** In a browser, whose tabs stay open. */
   closed: {

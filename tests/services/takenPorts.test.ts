@@ -77,7 +77,7 @@ test('tabs that outlive kovra run nothing from its ports, send no password, and 
 
   await signIn.fill('[name=captcha_code]', 'abcd')
   await signIn.keyboard.press('Enter')
-  await signIn.getByText('kovra 没有在运行').waitFor()
+  await signIn.getByText('kovra 的服务没有在运行').waitFor()
   await syncNow(home)
   await home.getByText('kovra 已经关闭').waitFor()
   // Its view would load only now.
