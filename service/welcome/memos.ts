@@ -1,3 +1,4 @@
+import type { Language } from '@common/texts/define'
 import { NOTEBOOK } from './notebook'
 
 /** A memo that shows something to who opens the client for the first time. */
@@ -56,19 +57,6 @@ const chinese: WelcomeMemo[] = [
         '一条笔记可以链接到另一条，两边都能看到对方。',
       ),
   },
-  {
-    day: 0,
-    isPinned: true,
-    content: () =>
-      paragraphs('#欢迎 这里是你的试用账号，随便写。') +
-      list(
-        'bullet',
-        '在上面的输入框里写下第一条笔记，用 <strong>#标签</strong> 归类',
-        '没有网络也能写，数据都在你自己的电脑上',
-        '想正式开始：退出登录，再注册自己的账号，它从空白开始',
-        '或者删除标签「示例」和它的笔记，留在这里继续写',
-      ),
-  },
 ]
 
 const english: WelcomeMemo[] = [
@@ -110,20 +98,13 @@ const english: WelcomeMemo[] = [
         'One memo can link to another, and each shows the other.',
       ),
   },
-  {
-    day: 0,
-    isPinned: true,
-    content: () =>
-      paragraphs('#welcome This account is yours to try. Write whatever you like.') +
-      list(
-        'bullet',
-        'Write your first memo in the box above, and sort it with a <strong>#tag</strong>',
-        'It works without a connection, and everything stays on your own computer',
-        'For your own notes, log out and sign up: an account of your own begins empty',
-        'Or delete the tag “samples” with its notes, and go on here',
-      ),
-  },
 ]
+
+const welcome = (greeting: string, ...hints: string[]): WelcomeMemo => ({
+  day: 0,
+  isPinned: true,
+  content: () => paragraphs(greeting) + list('bullet', ...hints),
+})
 
 /** Each line is a paragraph, and lines that begin with a dash are a list. */
 const toHtml = (text: string) =>
@@ -137,13 +118,41 @@ const toHtml = (text: string) =>
 const below = (tag: string, memos: readonly WelcomeMemo[]): WelcomeMemo[] =>
   memos.map((memo) => ({ ...memo, content: (linkTo) => memo.content(linkTo).replace('#', `#${tag}/`) }))
 
-export const WELCOME_MEMOS: Record<'zh' | 'en', WelcomeMemo[]> = {
-  zh: below('示例', [
+const inChinese = (greeting: WelcomeMemo) =>
+  below('示例', [
     ...chinese,
+    greeting,
     ...NOTEBOOK.map(([day, at, text]) => ({ day, at, content: () => toHtml(text) })),
-  ]),
+  ])
+
+export const WELCOME_MEMOS: Record<Language, WelcomeMemo[]> = {
+  zh: inChinese(
+    welcome(
+      '#欢迎 这里是你的试用账号，随便写。',
+      '在上面的输入框里写下第一条笔记，用 <strong>#标签</strong> 归类',
+      '没有网络也能写，数据都在你自己的电脑上',
+      '想正式开始：退出登录，再注册自己的账号，它从空白开始',
+      '或者删除标签「示例」和它的笔记，留在这里继续写',
+    ),
+  ),
+  'zh-TW': inChinese(
+    welcome(
+      '#歡迎 這裡是你的試用帳號，隨便寫。',
+      '在上面的輸入框裡寫下第一則筆記，用 <strong>#標籤</strong> 歸類',
+      '沒有網路也能寫，資料都在你自己的電腦上',
+      '想正式開始：登出，再註冊自己的帳號，它從空白開始',
+      '或者刪除標籤「示例」和它的筆記，留在這裡繼續寫',
+    ),
+  ),
   en: below('samples', [
     ...english,
+    welcome(
+      '#welcome This account is yours to try. Write whatever you like.',
+      'Write your first memo in the box above, and sort it with a <strong>#tag</strong>',
+      'It works without a connection, and everything stays on your own computer',
+      'For your own notes, log out and sign up: an account of your own begins empty',
+      'Or delete the tag “samples” with its notes, and go on here',
+    ),
     ...NOTEBOOK.map(([day, at, , text]) => ({ day, at, content: () => toHtml(text) })),
   ]),
 }

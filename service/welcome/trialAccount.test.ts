@@ -19,6 +19,7 @@ test('the account to try opens with its password, and shows tags, a list, a pict
   const memos = (await service.call<ServiceMemo[]>('GET', '/api/v1/memo/updated/', {}, token)).data
   const html = memos.map(({ content }) => content).join()
   for (const part of ['#samples/reading/notes', '<ol', '<ul', '<mark>']) expect(html).toContain(part)
+  expect(memos.filter(({ content }) => !content.startsWith('<p>#samples/'))).toEqual([])
   expect(memos.filter(({ pin }) => pin > 0)).toHaveLength(1)
   expect(memos.filter(({ created_at }) => created_at.startsWith('2025')).length).toBeGreaterThanOrEqual(40)
   const me = await service.call<{ created_at: string }>('GET', '/api/v1/user/me', {}, token)

@@ -28,7 +28,7 @@ export async function createTrialAccount(backend: Backend, language: Language): 
   const password = `${group()}-${group()}-${group()}`
   const account = await createAccount(backend, { email, password, name: 'kovra', language })
   if (account === null) return null
-  backend.database.write(() => writeMemos(backend, account, WELCOME_MEMOS[language === 'en' ? 'en' : 'zh']))
+  backend.database.write(() => writeMemos(backend, account, WELCOME_MEMOS[language]))
   return { email, password }
 }
 
