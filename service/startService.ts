@@ -1,5 +1,6 @@
 import { randomBytes } from 'node:crypto'
 import { join } from 'node:path'
+import { setTimeout as pause } from 'node:timers/promises'
 import { NO_SERVICE } from '@common/noService.mjs'
 import { LOCAL_SIGNING_SECRET } from '@common/pages/configuration'
 import { TOKEN_PROOF_PATH } from '@common/service/tokenProof'
@@ -58,6 +59,8 @@ export interface Service {
 }
 
 const LAST_ANSWERS_MS = 1000
+/** Whoever was shown that this is the service sends its request by then. */
+const PROOF_LASTS_MS = 500
 
 /** Starts the service. Throws `FolderInUse` when it runs on this folder already. */
 export async function startService(options: ServiceOptions): Promise<Service> {
@@ -83,10 +86,22 @@ async function serve(options: ServiceOptions, wantedPort: number): Promise<Servi
     if (claimed) claimed.rememberPageOrigin(origin)
   }
   const starting = createService(options, `http://${host}`)
-  answer = async (request) =>
-    answerNeighbour(request, claimed ? claimed.key : '', allowPages) ?? (await starting).handle(request)
+  let isEnding = false
+  let provenAt = -Infinity
+  answer = async (request) => {
+    if (request.url.startsWith(TOKEN_PROOF_PATH)) {
+      if (isEnding) return null
+      provenAt = performance.now()
+    }
+    return (
+      answerNeighbour(request, claimed ? claimed.key : '', allowPages) ?? (await starting).handle(request)
+    )
+  }
 
   async function stopListening() {
+    // Any program can take the port then, and would get what is on its way to us.
+    isEnding = true
+    await pause(Math.max(0, provenAt + PROOF_LASTS_MS - performance.now()))
     // Answers under way may end; streams that never do are cut.
     const cut = setTimeout(() => server.closeAllConnections(), LAST_ANSWERS_MS)
     await new Promise((resolve) => server.close(resolve))

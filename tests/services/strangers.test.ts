@@ -19,11 +19,8 @@ function browserStorage(tokens?: ServerAuth) {
   }
 }
 
-/** A page that was just loaded. The service must show itself for each of its requests. */
-function openPage(storage = browserStorage()) {
-  let now = 0
-  return keepTokensFromStrangers(fetch, { storage, now: () => (now += 60_000) })
-}
+/** A page that was just loaded. */
+const openPage = (storage = browserStorage()) => keepTokensFromStrangers(fetch, { storage })
 
 test('whoever takes the port of the service gets no token and no picture, though it asks the true one for its answers', async () => {
   const folder = await mkdtemp(join(tmpdir(), 'kovra-service-'))
@@ -66,7 +63,6 @@ test('whoever takes the port of the service gets no token and no picture, though
   await expect(sendToken()).rejects.toThrow(TypeError)
   await expect(renew()).rejects.toThrow(TypeError)
   // The leave to upload was given before, and leads to the former port.
-  page = keepTokensFromStrangers(fetch, { storage, now: () => 0 })
   expect((await sendToken(trueAddress)).status).toBe(200)
   await expect(sendPicture()).rejects.toThrow(TypeError)
   // A starting service asks there for its owner.

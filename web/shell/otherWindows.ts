@@ -1,5 +1,5 @@
 import { isRecord, parseJson } from '@common/checks'
-import type { TextStorage } from '@web/services'
+import { authSession, type TextStorage } from '@web/services'
 import { leavePageOfAccount, pageStorage, removeLateKeys, useRootStore } from '@web/store'
 import { tellHostOfLeaving } from './host/leaving'
 
@@ -16,7 +16,8 @@ export function leaveWithOtherWindows(storage: TextStorage): void {
   storage.onOtherWindowChange((key) => {
     if (key !== 'me' && key !== null) return
     const { me } = useRootStore()
-    const user = userIn(pageStorage.get('me'))
+    // A late answer to this page may have brought the record back after another window has signed out.
+    const user = authSession.hasSession() ? userIn(pageStorage.get('me')) : undefined
     if (user === me?.id) return
     pageStorage.seal()
     if (user === undefined) removeLateKeys()

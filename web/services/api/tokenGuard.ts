@@ -9,8 +9,6 @@ import {
 import type { TextStorage } from '../environment'
 import { SESSION_KEYS, storedTokens } from '../session/authStorage'
 
-/** For how long the service need not show again that it is ours. */
-const TRUST_MS = 1000
 /** A stranger may never answer. */
 const PROOF_TIMEOUT_MS = 30_000
 
@@ -38,7 +36,6 @@ export class ServiceIsGone extends TypeError {}
 export interface GuardOptions {
   /** Holds the session, and beside it that its service has shown itself. */
   storage: Pick<TextStorage, 'getItem' | 'setItem'>
-  now?: () => number
   /** Runs when the service could not show itself. */
   onLost?: (reason: 'stranger' | 'no-answer') => void
 }
@@ -50,11 +47,10 @@ export interface GuardOptions {
  */
 export function keepTokensFromStrangers(
   fetch: (address: string, options?: RequestInit) => Promise<Response>,
-  { storage, now = Date.now, onLost = () => undefined }: GuardOptions,
+  { storage, onLost = () => undefined }: GuardOptions,
 ): typeof globalThis.fetch {
   let hasProvenHere = false
-  // What was kept from an earlier run may still lead to its port, such as the leave to upload pictures.
-  const trustedUntil = new Map<string, number>()
+  // By origin: what was kept from an earlier run may still lead to its port, such as the leave to upload pictures.
   const proving = new Map<string, Promise<void>>()
   const passes = new Map<string, string>()
 
@@ -100,7 +96,7 @@ export function keepTokensFromStrangers(
     }
   }
 
-  /** Nobody is signed in. What they send may be a password, so the service shows itself each time. */
+  /** Nobody is signed in, but what they send may be a password. */
   async function proveToVisitor(origin: string): Promise<void> {
     const pass = passes.get(origin)
     if (pass) return prove(origin, pass, nameOfPass(pass))
@@ -113,7 +109,8 @@ export function keepTokensFromStrangers(
   return async (request, options = {}) => {
     const address = String(request)
     const [origin] = LOCAL_SERVICE.exec(address) ?? []
-    if (origin && now() >= (trustedUntil.get(origin) ?? -Infinity)) {
+    // Before each request: whoever waits for the port has it as soon as the service ends, in the middle of a sync too.
+    if (origin) {
       // The service remembers the refresh token of a session for longest.
       const { refreshToken, accessToken } = storedTokens(storage)
       const token = refreshToken || tokenIn(new URL(address), options) || accessToken
@@ -124,7 +121,6 @@ export function keepTokensFromStrangers(
             prove(origin, token).finally(() => proving.delete(origin)),
           )
         await proving.get(origin)
-        trustedUntil.set(origin, now() + TRUST_MS)
       } else {
         await proveToVisitor(origin).catch((cause: unknown) => {
           throw new ServiceIsGone('The service of this page does not answer', { cause })
