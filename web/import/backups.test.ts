@@ -17,6 +17,12 @@ const OF_A_PAGE = [
   'location',
 ] as const
 
+/** No picture loads here. */
+vi.mock('./engine/images', async (original) => ({
+  ...(await original<object>()),
+  isTooLargePicture: async () => false,
+}))
+
 let service: TestService
 beforeAll(async () => {
   const { JSDOM } = (await import('jsdom' as string)) as JsDom

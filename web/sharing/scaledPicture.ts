@@ -1,3 +1,5 @@
+import { isTooLarge } from '@web/services'
+
 const QUALITY = 0.85
 
 /** A picture as a `data:` address, made smaller where it is wider than it will ever be shown. */
@@ -16,7 +18,7 @@ export function scaledPicture(picture: HTMLImageElement, widest: number, type: '
 
 const IMAGE_TIMEOUT_MS = 10_000
 
-/** Loads a picture so that it may be drawn. Rejects for one that is not there in time, or is none. */
+/** Loads a picture so that it may be drawn. Rejects for one that is not there in time, is none, or is too large. */
 export function loadPicture(address: string): Promise<HTMLImageElement> {
   return new Promise((resolve, reject) => {
     const picture = new Image()
@@ -26,7 +28,8 @@ export function loadPicture(address: string): Promise<HTMLImageElement> {
     picture.onerror = fail
     picture.onload = () => {
       clearTimeout(timer)
-      resolve(picture)
+      if (isTooLarge(picture)) fail()
+      else resolve(picture)
     }
     picture.src = address
   })

@@ -1,8 +1,7 @@
 /** Looks at a picked file before it joins a memo, and makes pictures smaller for those who want that. */
 
-import { keepSmallPicture } from '@web/services'
+import { isTooLarge, keepSmallPicture } from '@web/services'
 
-const MOST_PIXELS_A_SIDE = 16_000
 const SMALL_WIDTH = 1200
 
 /** Why a file is refused: the last part of the message's key. */
@@ -22,10 +21,11 @@ export async function preparePicture(file: File, isMadeSmaller: boolean): Promis
   const address = URL.createObjectURL(file)
   try {
     const picture = new Image()
-    picture.src = address
+    await new Promise((resolve, reject) =>
+      Object.assign(picture, { onload: resolve, onerror: reject, src: address }),
+    )
+    if (isTooLarge(picture)) return { refusal: 'image_too_large' }
     await picture.decode()
-    const { naturalWidth: width, naturalHeight: height } = picture
-    if (Math.max(width, height) > MOST_PIXELS_A_SIDE) return { refusal: 'image_too_large' }
     // Drawn anew, an animation would stand still.
     const isKept = !isMadeSmaller || file.type === 'image/gif'
     const prepared = isKept ? file : await drawSmaller(picture, file)

@@ -1,8 +1,8 @@
 /** Makes a file of an import ready for its upload. */
+import { isTooLarge } from '@web/services'
 import { type UserSetting, UserSettingType } from '@web/store'
 import { extensionOf } from './paths'
 
-const IMPORT_IMAGE_MAX_SIDE = 16_000
 const IMPORT_IMAGE_COMPRESS_WIDTH = 1200
 
 /** Files out of an archive have no type of their own. */
@@ -52,6 +52,12 @@ async function redraw(image: HTMLImageElement, { name, type }: File): Promise<Fi
   return blob && toNamedFile(blob, name)
 }
 
+/** Whether a file is a picture that the editor would refuse for its size. */
+export async function isTooLargePicture(file: File): Promise<boolean> {
+  const image = file.type.startsWith('image/') && (await decode(file))
+  return !!image && isTooLarge(image)
+}
+
 export async function checkImportImage(
   file: File,
   { userSettings = [] }: { userSettings?: readonly UserSetting[] } = {},
@@ -62,8 +68,7 @@ export async function checkImportImage(
     return { ok: false, reason: 'not_image' }
   const image = await decode(file)
   if (!image) return { ok: false, reason: 'load_failed' }
-  if (Math.max(image.naturalWidth, image.naturalHeight) > IMPORT_IMAGE_MAX_SIDE)
-    return { ok: false, reason: 'too_large' }
+  if (isTooLarge(image)) return { ok: false, reason: 'too_large' }
   const wish = userSettings.find(({ type }) => type === UserSettingType.ORIGINAL_COMPRESS)
   // Drawn anew, a GIF would stand still.
   if (!wish || Number(wish.value) === 1 || file.type === 'image/gif') return { ok: true, file }

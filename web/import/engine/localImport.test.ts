@@ -15,7 +15,10 @@ vi.mock('@web/services', async (original) => ({
   eventBus: { emit: vi.fn() },
 }))
 vi.mock('@web/shell/catchUp', () => ({ catchUp: async () => true }))
-vi.mock('./images', () => ({ toNamedFile: (blob: Blob, name: string) => new File([blob], name) }))
+vi.mock('./images', () => ({
+  toNamedFile: (blob: Blob, name: string) => new File([blob], name),
+  isTooLargePicture: async ({ name }: File) => name === 'huge',
+}))
 
 const row = (content: string, created_at: string, ...paths: string[]): ParsedRow => ({
   content,
@@ -51,13 +54,15 @@ test('a second run knows memos with attachments again, whatever their dates', as
     row('past by the second run', '2024-01-05', 'a'),
     row('', '', 'a'),
     row('one is refused', '', 'a', 'refused'),
+    row('one is larger than the editor takes', '', 'a', 'huge'),
   ]
-  expect(await importOn('2024-01-01', rows)).toMatchObject({ imported: 7, duplicated: 0 })
+  const firstRun = await importOn('2024-01-01', rows)
+  expect(firstRun).toMatchObject({ imported: 8, duplicated: 0, missingMedia: 4 })
 
   const withOtherPictures = [row('', '', 'ccc'), row('without a date', '', 'a')]
   expect(await importOn('2024-01-10', [...rows, ...withOtherPictures])).toMatchObject({
     imported: 2,
-    duplicated: 7,
+    duplicated: 8,
   })
 })
 

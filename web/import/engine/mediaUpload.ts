@@ -3,7 +3,7 @@ import { DBUtil, type MemoFile } from '@web/data'
 import { ApiClient, type Outcome, servicePath } from '@web/services'
 import { useAppStore } from '@web/store'
 import type { ImportMediaRef } from './exportReader'
-import { toNamedFile } from './images'
+import { isTooLargePicture, toNamedFile } from './images'
 import type { FindFile } from './paths'
 
 const FALLBACK_TYPES: Record<ImportMediaRef['type'], string> = {
@@ -53,6 +53,7 @@ export async function uploadMedia(
   const blob = isMistyped ? found.blob.slice() : found.blob
   const stored = toNamedFile(blob, found.fileName, FALLBACK_TYPES[type])
   const file = name ? new File([stored], name, { type: stored.type }) : stored
+  if (await isTooLargePicture(file)) return { isWhole: false }
   const video = type === 'video' ? await uploadVideo(file).catch(() => null) : null
   if (video) return { file: video, isWhole: true }
   const outcome = await DBUtil.uploadFile({

@@ -52,6 +52,12 @@ export const getFullUrl = ({ url, file }: ShownFile): string => (file && objectA
 /** The best that is left of a picture when the service can't be reached. */
 export const getKeptUrl = (shown: ShownFile): string => keptCopyOf(shown.url) ?? getThumbnailUrl(shown)
 
+const MOST_PIXELS_A_SIDE = 16_000
+
+/** Whether no memo takes a picture. Ask once it has loaded: to be shown it would need gigabytes. */
+export const isTooLarge = ({ naturalWidth, naturalHeight }: HTMLImageElement): boolean =>
+  Math.max(naturalWidth, naturalHeight) > MOST_PIXELS_A_SIDE
+
 /** The shorter side of a small picture, as the service makes them too. */
 const SMALL_SIDE_PX = 320
 const SMALL_QUALITY = 0.8
