@@ -86,6 +86,8 @@ export async function startDisplay({ size = '1400x1000' } = {}): Promise<TestDis
     DISPLAY: `:${number}`,
     DBUS_SESSION_BUS_ADDRESS: address,
     NO_AT_BRIDGE: '1',
+    // An input method that is installed on the machine, for Chinese for instance, would take the keys.
+    GTK_IM_MODULE: 'gtk-im-context-simple',
     // Else each new home folder has all media plugins looked through again.
     GST_REGISTRY: join(tmpdir(), 'kovra-tests-gstreamer.bin'),
   }
