@@ -28,8 +28,8 @@ export const findPicture = (view: WebKit2.WebView, x: number, y: number): Promis
       await new Promise(requestAnimationFrame)
     const address = picture?.dataset.whole || picture?.currentSrc || ''
     if (!/^(blob|data):/.test(address)) return address
-    // Held from now on: its address may end while the menu is open.
-    globalThis.foundPicture = fetch(address).then((response) => response.blob())
+    // Read from now on: that takes a while, and its address may end while the menu is open.
+    globalThis.foundPicture = fetch(address).then((response) => response.arrayBuffer())
     return 'blob:'`,
   )
 
@@ -45,9 +45,8 @@ export class PagePictures {
     try {
       await callInPage(
         view,
-        // The web view crashes on a body that is a Blob.
         `
-        const body = await (await globalThis.foundPicture).arrayBuffer()
+        const body = await globalThis.foundPicture
         const { ok } = await fetch('${address}', { method: 'POST', body })
         if (!ok) throw new Error('not taken')
         return ''`,
@@ -59,28 +58,14 @@ export class PagePictures {
   }
 
   /** Answers null where no picture is awaited. */
-  receive(address: string, body: () => Gio.InputStream): Promise<Served> | null {
+  receive(address: string, body: () => Gio.InputStream): Served | null {
     const file = this.awaited.get(address)
     this.awaited.delete(address)
     if (!file) return null
     const { CLOSE_SOURCE, CLOSE_TARGET } = Gio.OutputStreamSpliceFlags
     const output = file.replace(null, false, Gio.FileCreateFlags.PRIVATE, null)
-    return new Promise((resolve, reject) =>
-      output.splice_async(
-        body(),
-        CLOSE_SOURCE | CLOSE_TARGET,
-        GLib.PRIORITY_DEFAULT,
-        null,
-        (_output, result) => {
-          try {
-            output.splice_finish(result)
-            const headers = { 'access-control-allow-origin': 'kovra://.' }
-            resolve({ status: 200, headers, body: { text: '' } })
-          } catch (error) {
-            reject(error as Error)
-          }
-        },
-      ),
-    )
+    // The body is in memory already.
+    output.splice(body(), CLOSE_SOURCE | CLOSE_TARGET, null)
+    return { status: 200, headers: { 'access-control-allow-origin': 'kovra://.' }, body: { text: '' } }
   }
 }
