@@ -9,9 +9,9 @@ import {
 } from '@common/dates'
 import type { DateInput } from '@common/dates'
 import type { DataContext } from './context'
-import { type MemoKind } from './counts/memoKinds'
 import { localDay } from './counts/memoTally'
 import { getDayCounts, getTotals } from './counts/readCounts'
+import type { MemoKind } from './memoTypes'
 import type { MemoStatBreakdown, PeriodMemoStats } from './queries/memoStatistics'
 
 export async function getStats({ database }: DataContext): Promise<{

@@ -1,3 +1,4 @@
+import { memoTypes } from '../memoTypes'
 import { Sums } from './memoTally'
 
 /** One row holds the totals, and one for each month its days. A row per day would make first loads slow. */
@@ -8,13 +9,24 @@ export interface CountRow {
   counts: Record<string, number>
   /** On the totals: the time zone whose days were counted. */
   zone?: string
+  /** On the totals: the types of memos that were counted. */
+  kinds?: string
 }
 
 export const TOTALS = 'totals'
 
 export const currentZone = (): string => new Intl.DateTimeFormat().resolvedOptions().timeZone
 
-export const emptyTotals = (): CountRow => ({ name: TOTALS, counts: {}, zone: currentZone() })
+const KINDS = Object.values(memoTypes)
+  .map(({ count }) => count)
+  .sort()
+  .join()
+/** Those of totals that don't say so. */
+const FIRST_KINDS = 'image,link,no_tag,record,video'
+
+export const emptyTotals = (): CountRow => ({ name: TOTALS, counts: {}, zone: currentZone(), kinds: KINDS })
+
+export const countsAllTypes = ({ kinds = FIRST_KINDS }: CountRow): boolean => kinds === KINDS
 
 export function addUp(row: CountRow, changes: Iterable<[string, number]>): CountRow {
   const counts = new Sums(Object.entries(row.counts))

@@ -1,6 +1,6 @@
 import { formatSecondsToDateString } from '@common/dates'
 import { getMemoEditTimeLong, isLive, type MemoRecord } from '../records'
-import { memoKinds } from './memoKinds'
+import { contentsOf, memoTypes } from '../memoTypes'
 
 /** The local day of a moment in Unix seconds. */
 export const localDay = (seconds: number): string => formatSecondsToDateString(seconds, 0).slice(0, 10)
@@ -40,8 +40,9 @@ export class MemoTally {
 
   #count(memo: MemoRecord, amount: 1 | -1): void {
     this.totals.add('live', amount)
-    for (const [kind, isOfKind] of Object.entries(memoKinds))
-      if (isOfKind(memo)) this.totals.add(kind, amount)
+    const contents = contentsOf(memo)
+    for (const { holds, count } of Object.values(memoTypes))
+      if (holds(contents)) this.totals.add(count, amount)
     this.days.add(localDay(memo.created_at_long), amount)
     for (const path of memo.tags ?? []) this.tags.add(path, amount)
   }

@@ -1,8 +1,8 @@
 import type { LocalDatabase } from '../database'
 import { eachMemo } from '../eachMemo'
 import type { Tag } from '../records'
-import { addUp, byMonth, currentZone, emptyTotals, TOTALS, type CountRow } from './countRows'
-import type { MemoKind } from './memoKinds'
+import { addUp, byMonth, countsAllTypes, currentZone, emptyTotals, TOTALS, type CountRow } from './countRows'
+import { type MemoKind, memoTypes } from '../memoTypes'
 import { MemoTally } from './memoTally'
 
 /** Counts everything anew and answers the tag rows that were wrong or missing. */
@@ -34,8 +34,13 @@ export async function recountMemos(database: LocalDatabase): Promise<Tag[]> {
 
 /** How many live memos there are, and how many of each kind. */
 export async function getTotals(database: LocalDatabase): Promise<Record<MemoKind | 'live', number>> {
-  const row = (await database.counts.get(TOTALS)) ?? (await countAnew(database))
-  return { live: 0, no_tag: 0, image: 0, link: 0, record: 0, video: 0, ...row.counts }
+  const stored = await database.counts.get(TOTALS)
+  const { counts } = stored && countsAllTypes(stored) ? stored : await countAnew(database)
+  const names = ['live', ...Object.values(memoTypes).map(({ count }) => count)] as const
+  return Object.fromEntries(names.map((name) => [name, counts[name] ?? 0])) as Record<
+    MemoKind | 'live',
+    number
+  >
 }
 
 /** How many live memos were written on each local day, "YYYY-MM-DD". */

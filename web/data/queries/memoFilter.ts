@@ -1,5 +1,6 @@
 /** Which memos a list shows. Every list and search uses this one filter. */
 import { formatDateToLong } from '@common/dates'
+import { isMemoType, memoTypes } from '../memoTypes'
 import type { MemoRecord } from '../records'
 import { formsOfTag } from '../tags/tagNames'
 import { factsOf, type MemoFacts } from './memoFacts'
@@ -15,6 +16,8 @@ export interface MemoFilter {
   start_date?: string | null
   end_date?: string | null
   source?: string | null
+  /** One of `memoTypes`. Any other filters nothing. */
+  type?: string | null
   /** True keeps memos that have such a file, false those that have none. */
   with_image?: boolean
   with_record?: boolean
@@ -52,7 +55,8 @@ export function compileFilter(filter: MemoFilter, now: number): Test | null {
     if (wanted !== undefined) tests.push((memo) => test(memo) === !!wanted)
   }
 
-  const { source, start_date, end_date, last_year_today } = filter
+  const { source, type, start_date, end_date, last_year_today } = filter
+  if (isMemoType(type)) tests.push(memoTypes[type].holds)
   if (source) tests.push((memo) => memo.source === source)
   if (start_date && end_date) {
     const first = formatDateToLong(`${start_date} 00:00:00`)

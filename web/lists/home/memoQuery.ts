@@ -2,15 +2,6 @@
 import type { MemoListQuery } from '@web/data'
 import { useMemoListStore, useRootStore, useSortMemoStore } from '@web/store'
 
-const TYPES: Record<string, MemoListQuery> = {
-  notag: { with_tag: false },
-  link: { with_link: true },
-  image: { with_image: true },
-  record: { with_record: true },
-  video: { with_video: true },
-  that_year_today: { last_year_today: 'that_year_today' },
-}
-
 /** Memos without tags have a source of their own in older addresses. */
 const NO_TAG_SOURCE = 'noTagMemo'
 
@@ -22,7 +13,8 @@ export function memoQuery(): MemoListQuery {
     start_date,
     end_date,
     source: selected_source === NO_TAG_SOURCE ? null : selected_source,
-    ...(type ? TYPES[type] : undefined),
+    type,
+    last_year_today: type === 'that_year_today' ? type : undefined,
     memo_froms: memoFromFilter && [memoFromFilter],
     sort: useSortMemoStore().sortCondition,
   }
