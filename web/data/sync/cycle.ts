@@ -75,12 +75,14 @@ export function createSync(context: DataContext, ready: () => Promise<void>): Sy
     retry = environment.clock.setTimeout(() => void sync(), delay)
   }
 
-  /** Only the main window syncs, and only for someone who is signed in. */
-  function maySync(): boolean {
+  function mayPull(): boolean {
     const address = environment.pageAddress()
     const needsMemos = !isStandaloneUrl(address) || isMemoToolUrl(address)
-    return needsMemos && !isSecondaryWindowUrl(address) && services.authSession.hasSession()
+    return needsMemos && services.authSession.hasSession()
   }
+
+  /** Only the main window syncs, and only for someone who is signed in. */
+  const maySync = () => mayPull() && !isSecondaryWindowUrl(environment.pageAddress())
 
   async function start(notifiesLists: boolean): Promise<SyncResult> {
     const controller = new AbortController()
@@ -123,7 +125,7 @@ export function createSync(context: DataContext, ready: () => Promise<void>): Sy
   }
 
   async function lookForNews(): Promise<void> {
-    if (running || looking || state.isOffline || !services.authSession.hasSession()) return
+    if (running || looking || state.isOffline || !mayPull()) return
     const controller = (looking = new AbortController())
     const { locks, log } = environment
     async function look(): Promise<void> {
