@@ -844,6 +844,21 @@ test('two devices that write to one memo in turn never get a copy, whatever mome
   for (const device of [laptop, phone]) device.closeWindow(0)
 })
 
+test('who wakes a computer has the news as soon as its connection is back, though nobody tells of that', async () => {
+  const [laptop, phone] = await openPair('ana@example.org', [{ content: '<p>milk</p>' }])
+  clock.jump(8 * 60 * 60_000)
+  const { id } = await memoOn(phone)
+  await clock.until(clientOf(phone).DBUtil.editMemo({ memo_id: id, content: '<p>oat milk</p>' }))
+  await clock.advance(5000)
+  laptop.connect(false, false)
+  laptop.windows[0]!.window.signal('presence')
+  await clock.advance(3000)
+  laptop.connect(true, false)
+  await clock.advance(5000)
+  expect(await textsOn(laptop)).toEqual(['<p>oat milk</p>'])
+  for (const device of [laptop, phone]) device.closeWindow(0)
+})
+
 test('nobody there, nobody asks: a client at rest sends no request', async () => {
   const [laptop, phone] = await openPair('ana@example.org', [{ content: '<p>milk</p>' }])
   const requests = async () => (await service.requests()).filter(({ path }) => path.includes('/memo/')).length
