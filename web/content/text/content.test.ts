@@ -63,11 +63,17 @@ describe('what comes from outside', () => {
     ['a drawing by its size', '<svg width="1" height="33554432"></svg>', /3355/],
     ['letters', `<big><big>a</big></big>`, /big/],
     ['a reading above a reading', '<ruby>a<rt><ruby>b<rt>c</rt></ruby></rt></ruby>', /ruby.*<ruby/],
+    ['quotes without an end', '<blockquote>a</b>'.repeat(90), /quote/],
     ['quotes in quotes', `${'<blockquote>'.repeat(90)}a${'</blockquote>'.repeat(90)}`, /quote/],
   ])('no note grows beyond all others, or takes long to draw, by %s', (_, content, costly) => {
     expect(content).toMatch(costly)
     const texts = [show(content).innerHTML, harmlessMarkup(content)]
     for (const markup of texts) expect(markup).not.toMatch(costly)
+  })
+
+  test('paragraphs and shapes without an end are not taken for a depth', () => {
+    const memo = show('<p>a line'.repeat(150) + `<svg>${'<path d="M0 0h9"/>'.repeat(100)}</svg>`)
+    expect([memo.querySelectorAll('p').length, memo.querySelectorAll('path').length]).toEqual([150, 100])
   })
 
   test('a drawing and a table of a person stay as they are', () => {

@@ -21,30 +21,47 @@ export const isBeyondWriting = (markup: string): boolean =>
   markup.length > MOST_SHOWN && withoutMarkup(markup).replace(ENTITY, '&').length > MOST_SHOWN
 
 /** Whether it has more elements, or more in one another, than a note that anybody wrote. */
-function isTangled(markup: string): boolean {
+export function isTangled(markup: string): boolean {
   if (markup.length < SHORT) return false
   let elements = 0
   let depth = 0
+  let deepest = 0
   let depths = 0
   for (const [, end, name] of markup.matchAll(/<(\/?)([a-z]+)/gi)) {
     if (end) {
       depth--
       continue
     }
+    if (++elements > MOST_ELEMENTS) return true
     if (!WITHOUT_END.test(name!)) depth++
+    deepest = Math.max(deepest, depth)
     depths += depth
-    if (++elements > MOST_ELEMENTS || depth > DEEPEST || depths > MOST_DEPTHS) return true
   }
-  return false
+  // Where some have no end, as programs write paragraphs and shapes, only what is read from it tells: `isDeepTree`.
+  return depth === 0 && isDeep(deepest, depths)
+}
+
+const isDeep = (deepest: number, depths: number) => deepest > DEEPEST || depths > MOST_DEPTHS
+
+export function isDeepTree(root: Element): boolean {
+  const depthOf = new Map<Element | null, number>([[root, 0]])
+  let deepest = 0
+  let depths = 0
+  for (const element of root.querySelectorAll('*')) {
+    const depth = depthOf.get(element.parentElement)! + 1
+    depthOf.set(element, depth)
+    deepest = Math.max(deepest, depth)
+    depths += depth
+  }
+  return isDeep(deepest, depths)
 }
 
 const LINE_END = /^<(?:br|\/(?:p|li|div|h\d|blockquote|pre|tr)\b)/i
 
 const linesOf = (markup: string) => replaceMarkup(markup, (tag) => (LINE_END.test(tag) ? '\n' : '')).trimEnd()
 
-/** All words of a memo whose elements nobody can have written, for those who keep them; null for any other. */
-export const wordsOfTangled = (markup: string): string | null =>
-  isTangled(markup) ? `<pre>${linesOf(markup).replaceAll('<', '&lt;')}</pre>` : null
+/** All words of a memo whose elements nobody can have written. */
+export const wordsOf = (markup: string): string => `<pre>${linesOf(markup).replaceAll('<', '&lt;')}</pre>`
 
 /** The beginning of an endless memo, as text alone, without links and tags; null for any other. */
 export function beginningOfEndless(markup: string): string | null {

@@ -4,7 +4,7 @@
  */
 import { IMAGE_REF_CLASS } from '@common/memos/imageRefs'
 import { escapeText } from '@common/memos/markup'
-import { wordsOfTangled } from './endlessText'
+import { isDeepTree, isTangled, wordsOf } from './endlessText'
 import { boundDrawings, boundReadings, boundTables, DRAWING, isShape } from './foreignShapes'
 import { parseOutOfSight, sanitizeMemoHtml } from './sanitize'
 
@@ -63,8 +63,7 @@ export const sealMarkup = (markup: string): string =>
 const MOST_ROUNDS = 4
 
 export function harmlessMarkup(content: string): string {
-  const words = wordsOfTangled(content)
-  if (words !== null) return words
+  if (isTangled(content)) return wordsOf(content)
   // Nearly all memos are.
   if (isMadeOf(WRITTEN, content)) return content
   // What is left once something is taken out may be read in another way: as closing the block around it, or as an
@@ -72,6 +71,7 @@ export function harmlessMarkup(content: string): string {
   let markup = sanitizeMemoHtml(content)
   for (let round = 0; round < MOST_ROUNDS; round++) {
     const root = parseOutOfSight(markup)
+    if (isDeepTree(root)) return wordsOf(markup)
     dropForeignLooks(root)
     if (root.innerHTML === markup) return markup
     markup = sanitizeMemoHtml(root.innerHTML)
