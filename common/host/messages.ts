@@ -132,7 +132,7 @@ export interface DetachedDraft {
   content?: string
   /** Records of uploaded attachments. */
   files?: readonly object[]
-  /** Under this key the database, which all windows share, holds the attachments with the files themselves. */
+  /** The id under which the database, which all windows share, holds the attachments with the files themselves. */
   draftKey?: string
   /** Where the editor stands on the screen: the window opens there. */
   anchor?: { x: number; y: number }

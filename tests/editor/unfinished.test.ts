@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { cardOf, chooseOnCard } from '../memo/cardMenu'
 import { consentToAi } from '../support/ai'
+import { draftTexts } from '../support/drafts'
 import { setUpJourneys } from '../support/journey'
 import { button, goTo, signOut, syncNow } from '../support/pages'
 
@@ -98,7 +99,7 @@ test('a note that is sent in one tab leaves the others that show it', async () =
   const page = await journey.open()
   await written(page).waitFor()
   await page.keyboard.type('call Ben')
-  await expect.poll(() => page.evaluate(() => localStorage.getItem('draft:new'))).toContain('call Ben')
+  await expect.poll(() => page.evaluate(draftTexts, 'draft:new')).toEqual(['<p>call Ben</p>'])
   const other = await page.context().newPage()
   await other.goto(page.url())
   await written(other).getByText('call Ben').waitFor()
@@ -124,7 +125,7 @@ test('an edit is one text in all tabs, and goes on after one of them has saved i
   await written(page).getByText('roses in bloom').waitFor()
   await other.keyboard.press('Control+Enter')
   await other.locator('.memo-card .display').getByText('roses in bloom').waitFor()
-  await expect.poll(() => page.evaluate(() => Object.keys(localStorage).join())).not.toContain('draft:edit')
+  await expect.poll(() => page.evaluate(draftTexts, 'draft:edit')).toEqual([])
   await page.keyboard.type(' today')
   await page.keyboard.press('Control+Enter')
   await expect.poll(() => journey.stored()).toEqual(['<p>roses in bloom today</p>'])

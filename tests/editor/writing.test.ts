@@ -1,7 +1,7 @@
 /** Writing a memo as people do it, in the real pages: with an input method, from other programs, on a bad day. */
 import type { Page } from 'playwright-core'
 import { beforeEach, expect, test } from 'vitest'
-import { countDraftFiles } from '../support/draftFiles'
+import { countDraftFiles, draftTexts } from '../support/drafts'
 import { setUpJourneys } from '../support/journey'
 
 const journey = setUpJourneys()
@@ -15,6 +15,8 @@ beforeEach(async () => {
 const editor = () => page.locator('.editor-text').first()
 const suggestions = () => page.getByRole('option').allInnerTexts()
 const { stored } = journey
+/** Of new memos. */
+const drafts = () => page.evaluate(draftTexts, 'draft:new')
 const save = () => page.keyboard.press('Control+Enter')
 
 async function inputMethod() {
@@ -90,12 +92,11 @@ test('a text outlasts the page, and a save that fails', async () => {
   await page.keyboard.type('next')
   await expect.poll(async () => (await stored()).at(-1)).toBe('<p>first thought #idea </p>')
   await expect.poll(() => editor().textContent()).toBe('next')
-  await expect.poll(() => page.evaluate(() => localStorage.getItem('draft:new'))).toBe('<p>next</p>')
+  await expect.poll(drafts).toEqual(['<p>next</p>'])
 })
 
 test('a picture outlasts the page, and nothing of a memo that was sent comes back', async () => {
   const tiles = page.locator('.editor-image-sort-item img')
-  const draft = () => page.evaluate(() => ({ ...localStorage }))
   await editor().fill('with a picture')
   await page.locator('.editor input[type=file]').setInputFiles({
     name: 'dot.png',
@@ -108,11 +109,11 @@ test('a picture outlasts the page, and nothing of a memo that was sent comes bac
   await tiles.waitFor()
   expect(await editor().textContent()).toBe('with a picture')
 
-  const onDisk = await draft()
+  const onDisk = await page.evaluate(() => ({ ...localStorage }))
   await editor().click()
   await save()
   await expect.poll(async () => (await journey.service.memos(journey.email)).at(-1)?.files?.length).toBe(1)
-  await expect.poll(draft).not.toHaveProperty('draft:new')
+  await expect.poll(drafts).toEqual([])
   // As after a power cut: the disk has the memo, and local storage as it was a moment before.
   await page.evaluate((values) => Object.assign(localStorage, values), onDisk)
   await page.reload()
@@ -155,7 +156,7 @@ test('what was written while the last memo was stored outlasts the editor', asyn
   await page.keyboard.type('rest')
   await page.evaluate(() => (location.hash = '#/mine?source=recycle'))
   await expect.poll(async () => (await stored()).at(-1)).toBe('<p>sent</p>')
-  await expect.poll(() => page.evaluate(() => localStorage.getItem('draft:new'))).toBe('<p>rest</p>')
+  await expect.poll(drafts).toEqual(['<p>rest</p>'])
 })
 
 /** An import is writing: nothing else is stored until it is over. Answers what ends it. */
@@ -194,18 +195,14 @@ test('notes that are written while nothing can be stored yet stay apart, in thei
 })
 
 test('the tag that a new memo begins with is no draft by itself', async () => {
-  const draft = () => page.evaluate(() => localStorage.getItem('draft:new'))
-  await page.evaluate(() => {
-    localStorage.removeItem('draft:new')
-    location.hash = '#/mine?tag=idea'
-  })
+  await page.evaluate(() => (location.hash = '#/mine?tag=idea'))
   await page.reload()
   await expect.poll(() => editor().textContent()).toBe('#idea ')
   await editor().click()
   await page.keyboard.type('tea')
-  await expect.poll(draft).toBe('<p>#idea tea</p>')
+  await expect.poll(drafts).toEqual(['<p>#idea tea</p>'])
   for (const _ of 'tea') await page.keyboard.press('Backspace')
-  await expect.poll(draft).toBeNull()
+  await expect.poll(drafts).toEqual([])
 })
 
 test('a look at another tag changes only the line that the list itself began the memo with', async () => {

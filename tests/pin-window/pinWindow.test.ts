@@ -2,6 +2,7 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
+import { draftTexts } from '../support/drafts'
 import { choose, openClientAs, serviceWith } from '../support/nativeJourney'
 import { placeOfText } from '../support/pointer'
 import { until } from '../support/processes'
@@ -162,9 +163,7 @@ test('a sync leaves the text that is being edited alone, a failed save keeps it,
   for (const secret of ['and cake', 'coffee', JSON.parse(session).access_token])
     expect(written.includes(secret), secret).toBe(false)
   const later = await desktop.page()
-  await expect
-    .poll(() => later.run((key) => localStorage.getItem(key), `draft:edit:${slug}`))
-    .toBe('<p>tea and cake</p>')
+  await expect.poll(() => later.run(draftTexts, `draft:edit:${slug}`)).toEqual(['<p>tea and cake</p>'])
 }, 120_000)
 
 test('words that are being written outlast their memo, which another device deletes, and become one of their own', async () => {

@@ -6,7 +6,7 @@ import { eventTracker } from '@web/services'
 import { defineFeature, type DraftKind } from '@web/shell/features'
 import { translate } from '@web/shell/i18n'
 import { openSheet } from '@web/shell/sheets'
-import { pageStorage } from '@web/store'
+import { onDraftChange } from '@web/store'
 
 declare module '@web/shell/sheets/sheetTypes' {
   interface Sheets {
@@ -34,8 +34,8 @@ export default defineFeature({
     'draft:annotate:': memoDraft,
     'tray_draft:': memoDraft,
   },
-  // What another window begins or ends shows on the cards of this one too.
-  start: () => pageStorage.onOtherWindowChange((key) => key !== null && noteDraftChange(key)),
+  // What is begun or ended, in any window, shows on the cards of this one.
+  start: () => void onDraftChange(noteDraftChange),
   sheets: { annotate: { load: () => import('./AnnotateSheet.vue'), staysOpen: true } },
   menuEntries: {
     memo: [

@@ -24,9 +24,10 @@ const memoOf = async (slug: string): Promise<MemoRecord> =>
   (await DBUtil.findMemo(null, slug)) ??
   ({ slug, content: '', files: [] } as Partial<MemoRecord> as MemoRecord)
 
-async function resumeAboutMemo(key: string) {
+async function resumeAboutMemo(place: string) {
+  const [, kind, slug = ''] = place.split(':')
+  const key = `draft:${kind}:${slug}`
   if (await showEditorOf(key)) return
-  const [, kind, slug = ''] = key.split(':')
   const memo = await memoOf(slug)
   // The memo is pinned to the desktop, and comes before the other windows.
   if (await isInOwnWindow(key)) return host.send('pin-memo-to-desk', { slug: memo.slug })

@@ -10,6 +10,8 @@ declare module '@web/services/eventBus' {
   interface BusEvents {
     /** There are more or fewer memos, of some kind or on some day. */
     'memo-counts-changed': void
+    /** What the database has of the texts that are being written is another. */
+    'drafts-changed': void
   }
 }
 
@@ -70,6 +72,7 @@ export function followWrites(context: DataContext): () => void {
     // A first load changes tags with every page. The lists are read anew when it ends.
     if ((tables.has('tags') || tables.has('tagInfos')) && !context.state.isInit) context.tell('calcTagTree')
     hearRenamedTags(change).catch(warn)
+    if (tables.has('drafts')) context.tell('drafts-changed')
     if (tables.has('counts')) context.tell('memo-counts-changed')
     if (tables.has('memo_actions') || tables.has('tag_actions')) recount()
   })

@@ -5,7 +5,7 @@
 import type { DataContext } from './context'
 import { refreshFiles } from './files/refreshFiles'
 import { uploadFile } from './files/uploadFile'
-import { draftsWithFiles, getDraft, saveDraftFiles } from './drafts'
+import { draftsWithFiles, endDraft, getDraftFiles, getDrafts, saveDraftFiles } from './drafts'
 import { cacheVideo, getCachedVideo } from './files/videoCache'
 import * as history from './history'
 import { addMemo } from './memos/addMemo'
@@ -82,9 +82,11 @@ export const operations = {
   deleteMemo,
   draftsWithFiles,
   editMemo,
+  endDraft,
   findMemo,
   forceDeleteMemo,
-  getDraft,
+  getDraftFiles,
+  getDrafts,
   getCachedVideo,
   getKeptVideo,
   getLastSyncTime,

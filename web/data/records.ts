@@ -207,13 +207,27 @@ export interface MemoHistoryEntry {
   replacement?: string
 }
 
-/** What belongs to an unsent memo, or an unsaved edit, beside its text. The text is in local storage. */
-export interface DraftRecord {
-  /** The text's key in local storage. */
+/** A file of a text that is being written. */
+export interface DraftFile extends MemoFile {
+  /** Tells it from others in all windows, also before it has an id. */
+  uid?: string
+}
+
+/** What is unsaved of a text's files. */
+export interface DraftFiles {
+  /** Those that no memo has yet. */
+  files: DraftFile[]
+  /** Files of the edited memo that the user took out. */
+  removed?: FileId[]
+}
+
+/** What the database has of a text that is being written. Its words are in local storage. */
+export interface DraftRecord extends DraftFiles {
+  /** The draft's id. Earlier versions had one row for all drafts of an editor, under the editor's key. */
   key: string
-  /** Files that the user put in, and no memo has yet. */
-  files: MemoFile[]
-  /** The last drafts under this key that became memos. */
+  /** The key of the editors that show the draft. */
+  of?: string
+  /** The last drafts that are over. */
   storedIds?: string[]
 }
 

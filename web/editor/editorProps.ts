@@ -9,14 +9,12 @@ export interface KoEditorProps {
   /** The record's `id`. It finds the memo also after the service gave it another slug. */
   memo_id?: number
   /**
-   * Where the unsaved text is kept: "draft:new", "tray_draft:new", or "draft:edit:" and the slug. Without a key
-   * nothing is kept.
+   * Under it the unsaved text is kept: "draft:new", "tray_draft:new", or "draft:edit:" and the slug. Editors with one key
+   * show one text. Without a key nothing is kept.
    */
   draftKey?: string
-  /** The HTML to begin with. It goes before a kept draft. */
+  /** The memo's stored text, or what a new one begins with, as HTML. An unfinished text goes before it. */
   initContent?: string
-  /** The memo's stored text, where `initContent` is a draft of it. */
-  originalContent?: string
   initFiles?: readonly MemoFile[]
   placeholder?: string
   autoFocus?: boolean
@@ -38,7 +36,7 @@ export interface MovedDraft {
   /** HTML */
   content?: string
   files?: readonly MemoFile[]
-  /** The draft whose files in the database go before `files`: they may not be uploaded yet. */
+  /** The id of the draft whose files in the database go before `files`: they may not be uploaded yet. */
   draftKey?: string
 }
 

@@ -38,7 +38,6 @@ export interface BusEvents {
   'open-memo': { memo_id: string }
   'close-sheet-by-type': string
   'close-all-sheets': void
-  'refresh-craft': void
   'editor-floating-layer-close': {
     source: 'random-walk-open' | 'annotate-sheet-close' | 'sheet-open' | 'sidebar'
     type?: string

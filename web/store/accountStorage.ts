@@ -13,6 +13,7 @@
  * local database does. Should somebody else sign in first, they are put aside until the owner returns.
  */
 import { withoutMarkup } from '@common/memos/markup'
+import { wordsIn } from './drafts'
 import { pageStorage, SESSION_GENERATION } from './pageStorage'
 
 /** Keys of the device that are older than the prefix. */
@@ -53,7 +54,9 @@ const isOfDrafts = (key: string) => isWork(key) || key === DRAFTS_OWNER
 
 /** The keys of the texts that the user has begun and not sent. An editor leaves an empty paragraph behind. */
 export const draftKeys = (): string[] =>
-  pageStorage.keys().filter((key) => DRAFT.test(key) && /\S/.test(withoutMarkup(pageStorage.get(key) ?? '')))
+  pageStorage
+    .keys()
+    .filter((key) => DRAFT.test(key) && /\S/.test(withoutMarkup(wordsIn(pageStorage.get(key)))))
 
 /** A full disk refuses them without a word, and takes no text that it has been given already. */
 export function writeDraftsAgain(): void {

@@ -6,6 +6,16 @@ import { createPageStorage, usePageStorage } from './pageStorage'
 import { persistModules } from './persistModules'
 
 export { draftKeys, removeLateKeys, writeDraftsAgain } from './accountStorage'
+export {
+  type Draft,
+  draftPlaces,
+  newDraftsOf,
+  onDraftChange,
+  placeOfNew,
+  readDraft,
+  removeDraft,
+  writeDraft,
+} from './drafts'
 export * from './modules/apiEnv'
 export * from './modules/app'
 export * from './modules/memoList'

@@ -1,40 +1,50 @@
 /** Which memos have an unfinished text: an edit of their own, or a note about them. Their cards lead back to it. */
 import { computed, ref } from 'vue'
 import type { MemoRecord } from '@web/data'
-import { pageStorage } from '@web/store'
+import { type Draft, draftPlaces, readDraft } from '@web/store'
 
 type NamedMemo = Pick<MemoRecord, 'slug' | 'fake_slug'>
 
+const ABOUT_MEMO = /^draft:(edit|annotate):/
+
+/** One that is being stored shows nowhere. Its page may have closed before that came to an end. */
+const isUnfinished = (draft: Draft | null): boolean =>
+  !!draft && (!draft.sentAt || draft.sentAt < performance.timeOrigin)
+
 /** Storage tells nobody in its own window of a change. */
 const changes = ref(0)
+const unfinished = new Map<string, boolean>()
 
-/** A text has come to this key of the storage, or gone from it. */
-export function noteDraftChange(key: string): void {
-  if (/^draft:(edit|annotate):/.test(key)) changes.value++
+/** Hears of every draft that is written or removed, and passes on only that a text has come or gone. */
+export function noteDraftChange(place: string, draft: Draft | null): void {
+  if (!ABOUT_MEMO.test(place)) return
+  const isThere = isUnfinished(draft)
+  if (unfinished.get(place) !== isThere) changes.value++
+  unfinished.set(place, isThere)
 }
 
 /** An edit that began before the service gave the memo its slug is kept under the slug of then. */
 export function editDraftKey({ slug, fake_slug }: NamedMemo): string {
   const earlier = `draft:edit:${fake_slug}`
-  return fake_slug && pageStorage.get(earlier) ? earlier : `draft:edit:${slug}`
+  return fake_slug && readDraft(earlier) ? earlier : `draft:edit:${slug}`
 }
 
 /** The text of an unfinished edit; null when there is none. */
-export const draftOf = (memo: NamedMemo): string | null => pageStorage.get(editDraftKey(memo)) || null
+export const draftOf = (memo: NamedMemo): string | null => readDraft(editDraftKey(memo))?.text ?? null
 
-const SENT_NOTE = /^draft:annotate:([^:]+):sent:(\d+):/
+const noteKey = (slug: string) => `draft:annotate:${slug}`
 
-/** The memos with a note that was sent by a page which closed before it could store it. */
-const withUnstoredNote = computed(() => {
+/** The memos with an unfinished note. */
+const withNote = computed(() => {
   void changes.value
-  const sent = pageStorage.keys().map((key) => SENT_NOTE.exec(key))
-  return new Set(sent.map((found) => found && Number(found[2]) < performance.timeOrigin && found[1]))
+  const notes = draftPlaces(noteKey('')).filter((place) => isUnfinished(readDraft(place)))
+  return new Set(notes.map((place) => place.split(':')[2]))
 })
 
-/** Where the unfinished text is kept that the memo's card leads to, an edit before a note; undefined without one. */
+/** The key of the unfinished text that the memo's card leads to, an edit before a note; undefined without one. */
 export function unfinishedKeyOf(memo: NamedMemo): string | undefined {
   void changes.value
-  const [edit, note] = [editDraftKey(memo), `draft:annotate:${memo.slug}`]
-  if (pageStorage.get(edit)) return edit
-  return pageStorage.get(note) || withUnstoredNote.value.has(memo.slug) ? note : undefined
+  const edit = editDraftKey(memo)
+  if (readDraft(edit)) return edit
+  return withNote.value.has(memo.slug) ? noteKey(memo.slug) : undefined
 }

@@ -14,6 +14,8 @@ const picture = (text: string, id = 0): MemoFile => ({
   file: new File([text], `${text}.png`, { type: 'image/png' }),
 })
 
+const draft = (id: string) => ({ key: 'draft:new', id })
+
 type Layer = ReturnType<typeof openDataLayer>
 
 /** What the platform itself finds in a table. */
@@ -43,9 +45,9 @@ beforeEach(() => {
 test('a picture is stored once, however often the rows that have it are written, and is a file for whoever reads them', async () => {
   const first = await openAgain(platform)
   const [a, b] = [picture('a'), picture('b')]
-  await first.DBUtil.saveDraftFiles('draft:new', [a])
-  await first.DBUtil.saveDraftFiles('draft:new', [a, b])
-  await first.DBUtil.addMemo({ content: '<p>one</p>', files: [a, b] }, true, { key: 'draft:new', id: '1' })
+  await first.DBUtil.saveDraftFiles(draft('x'), { files: [a] })
+  await first.DBUtil.saveDraftFiles(draft('x'), { files: [a, b] })
+  await first.DBUtil.addMemo({ content: '<p>one</p>', files: [a, b] }, true, draft('x'))
   first.close()
 
   const layer = await openAgain(platform)
@@ -130,11 +132,11 @@ test('a write that fails leaves no row that names a picture which is not there',
     throw new Error('full')
   })
   // Begun before the first has failed.
-  const next = layer.DBUtil.saveDraftFiles('y', [file])
+  const next = layer.DBUtil.saveDraftFiles(draft('y'), { files: [file] })
   await expect(failing).rejects.toThrow('full')
   await next
   expect(await stored(layer, 'pickedFiles')).toHaveLength(1)
-  expect(await textsOf((await layer.DBUtil.getDraft('y'))!.files)).toEqual([['a.png', 'image/png', 'a']])
+  expect(await textsOf((await layer.DBUtil.getDraftFiles('y'))!.files)).toEqual([['a.png', 'image/png', 'a']])
 })
 
 test('pictures go when nothing has needed them for a day: memos, those in the bin too, and drafts keep theirs', async () => {
@@ -152,8 +154,8 @@ test('pictures go when nothing has needed them for a day: memos, those in the bi
   await DBUtil.addMemo({ content: 'live', files: [picture('live')] })
   const binned = await DBUtil.addMemo({ content: 'binned', files: [picture('binned')] })
   await DBUtil.deleteMemo(binned as MemoRecord)
-  await DBUtil.saveDraftFiles('x', [picture('draft'), uploaded])
-  await DBUtil.saveDraftFiles('x', (await DBUtil.getDraft('x'))!.files.slice(0, 1))
+  await DBUtil.saveDraftFiles(draft('x'), { files: [picture('draft'), uploaded] })
+  await DBUtil.saveDraftFiles(draft('x'), { files: (await DBUtil.getDraftFiles('x'))!.files.slice(0, 1) })
   await sweepAfter(0)
   await sweepAfter(0.5)
   expect(await kept()).toBe(4)

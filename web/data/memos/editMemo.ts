@@ -1,6 +1,7 @@
 import { plainFieldsOf, type PlainFields } from '@common/memos/plainFields'
 import { today, todayLong } from '@common/dates'
 import type { DataContext } from '../context'
+import { type DraftName, endDraft } from '../drafts'
 import { attachmentsOf, fieldsFor, idOf, isPending, uniteAttachments } from '../files/fileLists'
 import { getHistoryBySlug, keepReplacedText } from '../history'
 import { toPlain } from '../plain'
@@ -63,17 +64,20 @@ export async function findMemo(
 
 /**
  * Stores a change of a memo and queues it. Answers the memo, or the error that kept it from being stored. When the memo
- * was deleted while an editor was open, the answer is the new memo that holds the editor's text.
+ * was deleted while an editor was open, the answer is the new memo that holds the editor's text. The draft that was
+ * saved ends with it.
  */
 export async function editMemo(
   context: DataContext,
   edit: MemoEdit,
   ignoreSync = false,
+  draft?: DraftName,
 ): Promise<MemoRecord | Error> {
   try {
-    const stored = await changeMemos(context, async () =>
-      applyEdit(context, await asOfToday(context, toPlain(edit))),
-    )
+    const stored = await changeMemos(context, async () => {
+      if (draft) await endDraft(context, draft)
+      return applyEdit(context, await asOfToday(context, toPlain(edit)))
+    })
     return await afterWrite(context, stored, ignoreSync)
   } catch (error) {
     if (error instanceof MemoNotFound)

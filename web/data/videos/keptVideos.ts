@@ -92,9 +92,9 @@ async function isAttached(
 export async function cancelMemoVideoUpload(
   context: DataContext,
   requestId: string,
-  draftKey?: string,
+  draftId?: string,
 ): Promise<void> {
-  if (!(await isAttached(context.database, requestId, draftKey))) await discard(context, requestId)
+  if (!(await isAttached(context.database, requestId, draftId))) await discard(context, requestId)
 }
 
 /** An import names its videos only when they are uploaded. Another window may be at it. */

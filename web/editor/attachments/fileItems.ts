@@ -1,10 +1,9 @@
 /** The entries of the editor's file list, and the rules for what the memo gets of them. */
 import { baseName, isVisualFile } from '@common/memos/mediaFiles'
-import { isLocal, type MemoFile } from '@web/data'
+import { type DraftFile, isLocal, type MemoFile } from '@web/data'
 
-export interface EditorUploadItem extends MemoFile {
-  /** Tells entries apart that have no id yet. */
-  uid: number
+export interface EditorUploadItem extends DraftFile {
+  uid: string
   /**
    * "waiting": kept on this device, and with its memo a sync uploads it. "refused": the service won't have it, so the
    * memo waits until the user removes it or tries again.
@@ -16,23 +15,26 @@ export interface EditorUploadItem extends MemoFile {
   isStuck?: boolean
 }
 
-let lastUid = 0
-
-export const itemOf = (file: MemoFile): EditorUploadItem => ({
+export const itemOf = (file: DraftFile): EditorUploadItem => ({
   ...file,
-  uid: ++lastUid,
+  uid: file.uid ?? crypto.randomUUID(),
   status: file.id && !isLocal(file.id) ? 'uploaded' : 'waiting',
   progress: 100,
 })
 
-/** An entry as a memo holds it. The picked file shows the picture until a sync brings the memo back. */
-export const memoFileOf = ({
-  uid: _uid,
+/** An entry as a draft holds it. */
+export const draftFileOf = ({
   progress: _progress,
   status: _status,
   isStuck: _isStuck,
   ...file
-}: EditorUploadItem): MemoFile => file
+}: EditorUploadItem): DraftFile => file
+
+/** An entry as a memo holds it. The picked file shows the picture until a sync brings the memo back. */
+export function memoFileOf(item: EditorUploadItem): MemoFile {
+  const { uid: _uid, ...file } = draftFileOf(item)
+  return file
+}
 
 /** Whether the memo can be stored with the file as it is. */
 export const isReady = ({ status, isStuck }: EditorUploadItem): boolean =>

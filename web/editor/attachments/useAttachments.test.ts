@@ -61,9 +61,9 @@ test('a memo does not wait for an upload without a connection', async () => {
 test('a memo that could not be stored comes back with its picture, and can be sent again', async () => {
   const { areFilesReady, fileList, send } = await pick()
   await vi.advanceTimersByTimeAsync(10_000)
-  const sent = send()
+  const putBack = send()
   await nextTick()
-  sent.putBack()
+  putBack()
   expect(fileList.value).toHaveLength(1)
   expect(areFilesReady.value).toBe(true)
 })

@@ -5,14 +5,22 @@
  * dies without a word must not hold the memo up either: an upload that is stuck counts as none.
  * A video takes the same road, but is kept in the database and prepared first, also without a connection.
  */
-import { computed, ref, shallowRef, watch } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { isAudioFile, isVideoFile, isVisualFile } from '@common/memos/mediaFiles'
-import { DBUtil, type MemoFile, type VideoErrorCode } from '@web/data'
+import { DBUtil, type DraftFile, type DraftFiles, type MemoFile, type VideoErrorCode } from '@web/data'
 import { messageNotifier, snackbarService } from '@web/kit'
 import { host, whenIdle } from '@web/services'
 import { translate } from '@web/shell/i18n'
 import { useAppStore, useRootStore } from '@web/store'
-import { type EditorUploadItem, isReady, itemOf, memoFileOf, reorderVisual, withLivePhoto } from './fileItems'
+import {
+  draftFileOf,
+  type EditorUploadItem,
+  isReady,
+  itemOf,
+  memoFileOf,
+  reorderVisual,
+  withLivePhoto,
+} from './fileItems'
 import { preparePicture } from './preparePicture'
 
 const MOST_VISUAL_FILES = 18
@@ -50,16 +58,14 @@ function prepareForVideos(): void {
   )
 }
 
-export function useAttachments(draftKey?: string) {
+export function useAttachments(draftId: () => string | undefined = () => undefined) {
   prepareForVideos()
   const root = useRootStore()
   const app = useAppStore()
 
   const fileList = ref<EditorUploadItem[]>([])
-  /** Those of memos that are being stored. */
-  const sent = shallowRef<readonly EditorUploadItem[]>([])
-  /** What the memo has already, by `uid`. */
-  let stored: ReadonlySet<number> = new Set()
+  /** What the memo has already. */
+  let stored: readonly EditorUploadItem[] = []
   /** The user changed the list. */
   const filesTouched = ref(false)
   /** How many files are being looked at. They have a place already, and the memo waits for them. */
@@ -84,7 +90,7 @@ export function useAttachments(draftKey?: string) {
   const refuse = (key: string) => messageNotifier.showMessage(translate(`koeditor.${key}`), 'error')
 
   /** By its number: the list holds reactive copies, and the user may have taken the entry away. */
-  function change(uid: number, fields: Partial<EditorUploadItem>) {
+  function change(uid: string, fields: Partial<EditorUploadItem>) {
     const item = fileList.value.find((candidate) => candidate.uid === uid)
     if (item) Object.assign(item, fields)
   }
@@ -95,13 +101,13 @@ export function useAttachments(draftKey?: string) {
   }
 
   /** Ends the upload of a picture that the editor no longer has: it was removed, or a sync uploads it with its memo. */
-  const uploads = new Map<number, AbortController>()
+  const uploads = new Map<string, AbortController>()
   watch(fileList, (items) => {
     for (const [uid, upload] of uploads) if (!items.some((item) => item.uid === uid)) upload.abort()
   })
 
   /** Runs an upload, which calls `moves` whenever it has come further. */
-  async function watchUpload<Result>(uid: number, upload: (moves: () => void) => Promise<Result>) {
+  async function watchUpload<Result>(uid: string, upload: (moves: () => void) => Promise<Result>) {
     let timer: number | undefined
     function moves() {
       window.clearTimeout(timer)
@@ -119,7 +125,7 @@ export function useAttachments(draftKey?: string) {
     },
   )
 
-  async function uploadVideo(uid: number, requestId: string) {
+  async function uploadVideo(uid: string, requestId: string) {
     change(uid, { status: 'uploading', progress: VIDEO_BEGUN, isStuck: false })
     const result = await watchUpload(uid, (moves) =>
       DBUtil.uploadMemoVideo({
@@ -223,7 +229,7 @@ export function useAttachments(draftKey?: string) {
       const removed = withLivePhoto(fileList.value, item)
       filesTouched.value = true
       fileList.value = fileList.value.filter((other) => !removed.includes(other))
-      if (item.videoRequestId) void DBUtil.cancelMemoVideoUpload(item.videoRequestId, draftKey)
+      if (item.videoRequestId) void DBUtil.cancelMemoVideoUpload(item.videoRequestId, draftId())
     },
 
     areFilesReady: computed(() => !incoming.value && fileList.value.every(isReady)),
@@ -239,52 +245,63 @@ export function useAttachments(draftKey?: string) {
     /** The list as the memo keeps it. */
     memoFiles: (): MemoFile[] => fileList.value.map(memoFileOf),
 
-    /** Those that no memo has yet. */
-    newFiles: (): MemoFile[] =>
-      [...sent.value, ...fileList.value.filter(({ uid }) => !stored.has(uid))].map(memoFileOf),
+    /** What is unsaved of the list. */
+    unsaved(): Required<DraftFiles> {
+      const isStored = (item: EditorUploadItem) => stored.some(({ uid }) => uid === item.uid)
+      const isListed = (item: EditorUploadItem) => fileList.value.some(({ uid }) => uid === item.uid)
+      return {
+        files: fileList.value.filter((item) => !isStored(item)).map(draftFileOf),
+        removed: stored.filter((item) => !isListed(item)).map(({ id }) => id),
+      }
+    },
 
-    /** Adds files that another editor was given, as far as they are not here yet. */
-    addKept(files: readonly MemoFile[]) {
-      const known = new Set(fileList.value.map(({ id }) => id))
+    /** Another editor changed the list of the text that both show. What is being uploaded here goes on. */
+    showUnsaved({ files, removed = [] }: DraftFiles) {
+      const here = new Map(fileList.value.map((item) => [item.uid, item]))
+      const itemOfDraft = (file: DraftFile) => {
+        const item = here.get(file.uid ?? '')
+        return item?.id === file.id ? item : itemOf(file)
+      }
+      const left = stored.filter(({ id }) => !removed.includes(id))
+      fileList.value = [...left.map((item) => here.get(item.uid) ?? item), ...files.map(itemOfDraft)]
+      filesTouched.value = files.length + removed.length > 0
+    },
+
+    /** Adds files that an editor was given before, and goes on with their uploads. */
+    addKept({ files, removed = [] }: DraftFiles) {
+      const known = new Set(fileList.value.flatMap(({ id, uid }) => [id || uid, uid]))
       const added = files
-        .filter(
-          ({ id, url, file, videoRequestId }) => (url || file || videoRequestId) && !(id && known.has(id)),
-        )
+        .filter(({ url, file, videoRequestId }) => url || file || videoRequestId)
+        .filter(({ id, uid = '' }) => !known.has(id || uid) && !known.has(uid))
         .map(itemOf)
-      if (!added.length) return
-      fileList.value.push(...added)
+      const left = fileList.value.filter(({ id }) => !id || !removed.includes(id))
+      if (!added.length && left.length === fileList.value.length) return
+      fileList.value = [...left, ...added]
       for (const item of added) if (item.videoRequestId) void upload(item)
       filesTouched.value = true
     },
 
-    /** A new memo is being stored with the files: the next one begins without them. */
-    send() {
+    /** A new memo is being stored with the files: the next one begins without them. Answers how they come back. */
+    send(): () => void {
       const items = fileList.value
-      const end = () => (sent.value = sent.value.filter((item) => !items.includes(item)))
-      sent.value = [...sent.value, ...items]
       fileList.value = []
       filesTouched.value = false
-      return {
-        end,
-        putBack() {
-          end()
-          if (!items.length) return
-          // A sync uploads them: nothing here may be doing so any more.
-          const back = items.map((item): EditorUploadItem =>
-            item.status === 'uploading' ? { ...item, status: 'waiting' } : item,
-          )
-          fileList.value = [...back, ...fileList.value]
-          filesTouched.value = true
-        },
+      return () => {
+        if (!items.length) return
+        // A sync uploads them: nothing here may be doing so any more.
+        const back = items.map((item): EditorUploadItem =>
+          item.status === 'uploading' ? { ...item, status: 'waiting' } : item,
+        )
+        fileList.value = [...back, ...fileList.value]
+        filesTouched.value = true
       }
     },
 
     /** Begins with what the memo has already. Of those in the list only these took part in that; others stay. */
-    setFiles(files: readonly MemoFile[], replaced: readonly number[] = fileList.value.map(({ uid }) => uid)) {
+    setFiles(files: readonly MemoFile[], replaced: readonly string[] = fileList.value.map(({ uid }) => uid)) {
       const added = fileList.value.filter(({ uid }) => !replaced.includes(uid))
-      const items = files.map(itemOf)
-      stored = new Set(items.map(({ uid }) => uid))
-      fileList.value = [...items, ...added]
+      stored = files.map(itemOf)
+      fileList.value = [...stored, ...added]
       filesTouched.value = added.length > 0
     },
   }

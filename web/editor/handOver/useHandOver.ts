@@ -9,20 +9,19 @@ import type { Attachments } from '../attachments/useAttachments'
 import type { MovedDraft } from '../editorProps'
 import { replaceText } from '../engine/createEngine'
 import { documentHtml, textLength } from '../engine/markup'
+import type { WorkingCopy } from '../saving/useWorkingCopy'
 import { detachDraft } from './detachDraft'
 
 interface HandOver {
-  draftKey: string | undefined
   editor: ShallowRef<Editor | undefined>
+  copy: WorkingCopy
   attachments: Attachments
   isSaving: () => boolean
-  /** Writes the draft at once. */
-  keepDraft: () => Promise<void>
   /** Nothing was changed here while the other window took the memo. */
   onMoved: () => void
 }
 
-export function useHandOver({ draftKey = '', editor, attachments, isSaving, keepDraft, onMoved }: HandOver) {
+export function useHandOver({ editor, copy, attachments, isSaving, onMoved }: HandOver) {
   const { fileList } = attachments
   let detaching = false
 
@@ -34,27 +33,31 @@ export function useHandOver({ draftKey = '', editor, attachments, isSaving, keep
       const { doc } = engine.state
       const files = [...fileList.value]
       detaching = true
-      const isTaken = await detachDraft(documentHtml(doc), attachments.memoFiles(), draftKey, engine.view.dom)
+      await copy.draft.flush()
+      const { id } = copy.draft.name() ?? {}
+      const isTaken = await detachDraft(documentHtml(doc), attachments.memoFiles(), id, engine.view.dom)
       detaching = false
       if (!isTaken) return void snackbarService.error(translate('floatWindow.transferFailed'))
       eventTracker.track('memo_editor_detach')
       const hasSameFiles =
         fileList.value.length === files.length && files.every((file, at) => fileList.value[at] === file)
-      if (!engine.isDestroyed && engine.state.doc.eq(doc) && hasSameFiles) onMoved()
+      if (engine.isDestroyed || !engine.state.doc.eq(doc) || !hasSameFiles) return
+      copy.giveUp()
+      onMoved()
     },
 
     async receiveDraft({ content = '', files = [], draftKey }: MovedDraft) {
-      const kept = draftKey ? await DBUtil.getDraft(draftKey) : undefined
+      const kept = draftKey ? await DBUtil.getDraftFiles(draftKey) : undefined
       const engine = editor.value
       // The other window keeps what this one does not take.
       if (!engine) throw new Error('The editor is gone')
       const { doc } = engine.state
       replaceText(engine, (textLength(doc) ? documentHtml(doc) : '') + content)
-      attachments.addKept(kept?.files.length ? kept.files : files)
+      attachments.addKept(kept?.files.length ? kept : { files: [...files] })
       engine.commands.focus('end')
       // The other window forgets its draft now.
       await nextTick()
-      await keepDraft()
+      await copy.draft.flush()
     },
   }
 }

@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, test } from 'vitest'
-import { createApp } from 'vue'
+import { createApp, effectScope, shallowRef } from 'vue'
 import { draftOf } from '@web/content/text/memoDrafts'
 import { DBUtil, type MemoRecord, usePageData } from '@web/data'
 import { openDataLayer } from '@web/data/testing/dataLayer'
@@ -8,6 +8,9 @@ import { press, settle } from '@web/kit/testing/mount'
 import { usePageServices } from '@web/services'
 import { createTranslations, usePageTranslations } from '@web/shell/i18n'
 import { createPageStore, pageStorage } from '@web/store'
+import { useAttachments } from '../attachments/useAttachments'
+import type { KoEditorProps } from '../editorProps'
+import { useWorkingCopy } from '../saving/useWorkingCopy'
 import { beginEdit } from './beginnings'
 
 let edited: MemoRecord
@@ -33,15 +36,19 @@ async function answer(button: string) {
   return begun
 }
 
-test('a draft takes the place of the text that it was begun from, not of what came since', async () => {
-  expect(await answer('恢复编辑')).toMatchObject({
-    initContent: '<p>begun</p>',
-    originalContent: '<p>old</p>',
+const openEditor = (props: KoEditorProps | null) =>
+  effectScope().run(() => {
+    const parts = { editor: shallowRef(), attachments: useAttachments(), onReset: () => {} }
+    const copy = useWorkingCopy({ props: props!, ...parts })
+    return { shown: copy.open(), replaces: copy.original.text }
   })
+
+test('a draft takes the place of the text that it was begun from, not of what came since', async () => {
+  expect(openEditor(await answer('恢复编辑'))).toEqual({ shown: '<p>begun</p>', replaces: '<p>old</p>' })
 })
 
 test('a discarded draft stays in the history, and the edit begins with the memo as it is by then', async () => {
-  expect(await answer('丢弃草稿')).toMatchObject({ initContent: '<p>new</p>', originalContent: '<p>new</p>' })
+  expect(openEditor(await answer('丢弃草稿'))).toEqual({ shown: '<p>new</p>', replaces: '<p>new</p>' })
   expect(draftOf(edited)).toBeNull()
   expect(await DBUtil.getHistoryBySlug(edited.slug)).toMatchObject([{ content: '<p>begun</p>' }])
 })

@@ -1,32 +1,26 @@
 /** What editors outside of the home list begin with. */
 import { escapeText } from '@common/memos/markup'
 import { getMemoUrl } from '@common/pages/memoAddress'
-import { editDraftKey, noteDraftChange } from '@web/content/text/memoDrafts'
+import { editDraftKey } from '@web/content/text/memoDrafts'
 import { DBUtil, type MemoRecord } from '@web/data'
 import { messageBoxConfirm, snackbarService } from '@web/kit'
 import { environment } from '@web/services'
 import { translate } from '@web/shell/i18n'
-import { pageStorage } from '@web/store'
+import { readDraft, removeDraft } from '@web/store'
 import type { KoEditorProps } from '../editorProps'
-import { draftBase, noteDraftBase } from '../saving/draftBase'
 
 /** The line by which a new memo quotes another. */
 export const quoteOf = (slug: string): string =>
   `<p>${escapeText(translate('memo_list.add_linked_memo') + getMemoUrl(slug))} </p>`
 
 /** An edit of the memo. It goes on with the draft of an earlier one, where there is one. */
-export function editOfMemo(memo: MemoRecord): KoEditorProps {
-  const draftKey = editDraftKey(memo)
-  const draft = pageStorage.get(draftKey) || null
-  return {
-    memo_slug: memo.slug,
-    memo_id: memo.id,
-    draftKey,
-    initContent: draft ?? memo.content,
-    originalContent: (draft && draftBase(draftKey)) ?? memo.content,
-    initFiles: memo.files,
-  }
-}
+export const editOfMemo = (memo: MemoRecord): KoEditorProps => ({
+  memo_slug: memo.slug,
+  memo_id: memo.id,
+  draftKey: editDraftKey(memo),
+  initContent: memo.content,
+  initFiles: memo.files,
+})
 
 const askAboutDraft = () =>
   messageBoxConfirm(translate('components.Memo.draftConfirmMsg'), {
@@ -38,13 +32,12 @@ const askAboutDraft = () =>
 
 /** It stays among the memo's saved states: nothing that was written is lost by one click. */
 async function discardDraft(slug: string, draftKey: string) {
-  const content = pageStorage.get(draftKey)
-  if (!content) return
+  const draft = readDraft(draftKey)
+  if (!draft) return
   environment.log.warn(`The draft of ${slug} was discarded`)
-  await DBUtil.keepReplacedText({ slug, content })
-  pageStorage.remove(draftKey)
-  noteDraftBase(draftKey, null)
-  noteDraftChange(draftKey)
+  await DBUtil.keepReplacedText({ slug, content: draft.text })
+  removeDraft(draftKey)
+  await DBUtil.endDraft(draft)
 }
 
 /** Begins an edit. Where an earlier one was left unfinished, the user says what becomes of it; null when they don't. */
@@ -58,7 +51,7 @@ export async function beginEdit(shown: MemoRecord): Promise<KoEditorProps | null
   // Another device may have written to it just now: "memo-updated" tells.
   void DBUtil.lookForNews()
   const draftKey = editDraftKey(memo)
-  if (!pageStorage.get(draftKey)) return editOfMemo(memo)
+  if (!readDraft(draftKey)) return editOfMemo(memo)
   const answer = await askAboutDraft()
   if (answer === 'close') return null
   if (answer === 'cancel') await discardDraft(memo.slug, draftKey)

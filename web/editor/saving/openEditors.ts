@@ -12,17 +12,31 @@ export function registerEditor(key: string, show: () => Promise<boolean>): () =>
 /** Puts the caret into the editor that holds the unfinished text. False where none is in sight. */
 export const showEditorOf = async (key: string): Promise<boolean> => (await editors.get(key)?.()) ?? false
 
-const lockOf = (key: string) => `editing:${key}`
+const lockOf = (name: string) => `editing:${name}`
 
-/** Tells the other windows, until the answered function is called, that the text is being written in a window of its own. */
-export function holdInOwnWindow(key: string): () => void {
+/**
+ * Tells all windows, until the answered function is called, that an editor shows this text. It is named by its key, or by
+ * the id of its draft.
+ */
+export function holdText(name: string): () => void {
   let end = () => {}
   const isOver = new Promise<void>((resolve) => (end = resolve))
-  void environment.locks?.hold(lockOf(key), () => isOver)
+  void environment.locks?.hold(lockOf(name), () => isOver)
   return end
 }
 
+/** The same, where no editor shows the text; else it answers null. */
+export const holdTextIfFree = (name: string): Promise<(() => void) | null> =>
+  new Promise((resolve, reject) => {
+    const { locks } = environment
+    if (!locks) return resolve(() => {})
+    const hold = () => new Promise<true>((end) => resolve(() => end(true)))
+    locks.hold(lockOf(name), hold, { ifFree: true }).then((held) => held ?? resolve(null), reject)
+  })
+
+/** Whether the text is being written in a window of its own. */
 export async function isInOwnWindow(key: string): Promise<boolean> {
-  const { locks } = environment
-  return !!locks && !(await locks.hold(lockOf(key), async () => true, { ifFree: true }))
+  const free = await holdTextIfFree(key)
+  free?.()
+  return !free
 }

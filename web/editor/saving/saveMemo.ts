@@ -1,6 +1,7 @@
 /** The road from the editor into the local database. */
+import { DBUtil, type DraftName, isLocal, isLocalSlug, type MemoFile, type MemoRecord } from '@web/data'
 import type { KoEditorProps } from '../editorProps'
-import { DBUtil, isLocal, isLocalSlug, type MemoFile, type MemoRecord } from '@web/data'
+import type { Original } from './useWorkingCopy'
 
 declare module '@web/services/eventBus' {
   interface BusEvents {
@@ -14,44 +15,39 @@ interface MemoSavePayload {
   /** HTML */
   content: string
   source: 'web' | 'mobile'
-  /** "human" or "paste"; only new memos say it. */
-  memo_from?: string
   /** All that is attached, in order. Files that are not uploaded yet have the id 0 and hold the file itself. */
   files: MemoFile[]
-  /** When the editor opened; only edits say it. */
-  begunAt?: number
-}
-
-type EditedMemo = Pick<
-  KoEditorProps,
-  'memo_id' | 'originalContent' | 'initFiles' | 'isPinWindow' | 'http_direct'
-> & {
-  memo_slug: string
 }
 
 const isUploaded = ({ id }: MemoFile) => !!id && !isLocal(id)
 
+/** Stores an edit, and ends its draft in the same change. */
 export async function saveEdit(
-  { content, source, files, begunAt }: MemoSavePayload,
-  { memo_slug, memo_id, originalContent, initFiles, isPinWindow, http_direct }: EditedMemo,
+  { content, source, files }: MemoSavePayload,
+  original: Original,
+  draft: DraftName | undefined,
+  { isPinWindow, http_direct }: Pick<KoEditorProps, 'isPinWindow' | 'http_direct'>,
 ): Promise<MemoRecord | Error> {
-  if (http_direct && !DBUtil.isOffline && !isLocalSlug(memo_slug)) {
+  const { memo_slug: slug = '', memo_id } = original
+  if (http_direct && !DBUtil.isOffline && !isLocalSlug(slug)) {
     if (!files.every(isUploaded)) return new Error('A file is not uploaded yet')
     const ids = files.map(({ id }) => id)
-    const saved = await DBUtil.editMemoDirect(memo_slug, content, source, ids)
-    return typeof saved === 'object' ? saved : new Error('The service refused the change')
+    const saved = await DBUtil.editMemoDirect(slug, content, source, ids)
+    if (typeof saved !== 'object') return new Error('The service refused the change')
+    if (draft) await DBUtil.endDraft(draft)
+    return saved
   }
   const edit = {
-    slug: memo_slug,
+    slug,
     memo_id,
     content,
     source,
-    original: originalContent,
+    original: original.text,
     attachments: files,
-    originalAttachments: initFiles,
-    begunAt,
+    originalAttachments: original.files,
+    begunAt: draft?.begunAt,
   }
-  return DBUtil.editMemo(edit, isPinWindow)
+  return DBUtil.editMemo(edit, isPinWindow, draft)
 }
 
 /** What to tell the user about a memo that could not be stored. */

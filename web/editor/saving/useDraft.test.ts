@@ -1,176 +1,198 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { createApp, effectScope, type EffectScope, ref } from 'vue'
-import { type DataLayer, type DraftRecord, type MemoFile, usePageData } from '@web/data'
-import { createServices, usePageServices } from '@web/services'
+import { type DataLayer, type DraftFiles, type DraftName, usePageData } from '@web/data'
+import { createServices, eventBus, usePageServices } from '@web/services'
 import { createTestPage, SimulatedBrowser } from '@web/services/testing'
 import { createPageStore, pageStorage } from '@web/store'
 import { useDraft } from './useDraft'
 
-const KEY = 'draft:new'
-const tea: MemoFile = { id: 0, name: 'tea.png', type: 'image/png' }
+const NEW = 'draft:new'
+const EDIT = 'draft:edit:roses'
+const tea = { id: 0, uid: 'tea', name: 'tea.png', type: 'image/png' }
+const cake = { ...tea, uid: 'cake', name: 'cake.png' }
 
 /** What the database holds. */
-let kept: DraftRecord | undefined
-let page: EffectScope
-/** The storage as another window has it. */
-let other: ReturnType<SimulatedBrowser['openWindow']>['storage']
+let rows: Map<string, DraftFiles & { of: string }>
+let over: string[]
+let scopes: EffectScope[]
 
 beforeEach(() => {
   vi.useFakeTimers()
-  kept = undefined
-  const browser = new SimulatedBrowser()
-  const window = browser.openWindow()
-  other = browser.openWindow().storage
+  rows = new Map()
+  over = []
+  scopes = []
+  const window = new SimulatedBrowser().openWindow({
+    clock: { ...globalThis, now: () => Date.now() } as never,
+  })
   usePageServices(createServices(window, createTestPage()))
   createApp({}).use(createPageStore(window.storage))
+  const tell = () => eventBus.emit('drafts-changed')
   const DBUtil = {
-    getDraft: async () => kept,
-    saveDraftFiles: async (key: string, files: MemoFile[]) => void (kept = { ...kept, key, files }),
+    getDrafts: async (key: string) => ({
+      over: [...over],
+      files: new Map([...rows].filter(([, row]) => row.of === key)),
+    }),
+    async saveDraftFiles({ key, id }: DraftName, files: DraftFiles) {
+      if (over.includes(id)) return
+      rows.set(id, { ...files, of: key })
+      tell()
+    },
+    async endDraft({ id }: DraftName) {
+      over.push(id)
+      rows.delete(id)
+      tell()
+    },
   }
   usePageData({ DBUtil } as unknown as DataLayer)
 })
 afterEach(() => {
-  page.stop()
+  scopes.forEach((scope) => scope.stop())
   vi.useRealTimers()
 })
 
-/** An editor of new memos. */
-function open() {
-  page?.stop()
-  return openBeside()
+/** With an empty local storage. All editors that were open are gone. */
+function startClient() {
+  scopes.forEach((scope) => scope.stop())
+  const window = new SimulatedBrowser().openWindow()
+  usePageServices(createServices(window, createTestPage()))
+  createApp({}).use(createPageStore(window.storage))
 }
-function openBeside(isNewMemo = true, more: Partial<Parameters<typeof useDraft>[0]> = {}) {
-  page = effectScope()
-  return page.run(() => {
+
+/** An editor, with what it shows. */
+function open(key = NEW) {
+  const scope = effectScope()
+  scopes.push(scope)
+  return scope.run(() => {
     const text = ref<string | null>(null)
-    const files = ref<MemoFile[]>([])
-    const draft = useDraft({ key: KEY, isNewMemo, text: () => text.value, files: () => files.value, ...more })
-    const write = (html: string) => {
+    const files = ref([] as (typeof tea)[])
+    const draft = useDraft({
+      key,
+      isNewMemo: key === NEW,
+      text: () => text.value ?? (files.value.length ? '' : null),
+      files: () => ({ files: files.value, removed: [] }),
+      show: (shown) => (text.value = shown.text),
+      showFiles: (shown) => (files.value = shown.files as (typeof tea)[]),
+      addFiles: (added) => files.value.push(...(added.files as (typeof tea)[])),
+      onOver() {
+        text.value = null
+        files.value = []
+      },
+    })
+    text.value = draft.open()?.text ?? null
+    void draft.restore()
+    const write = async (html: string | null) => {
       text.value = html
       draft.change()
+      await vi.advanceTimersByTimeAsync(200)
     }
-    return { ...draft, write, files }
+    return { ...draft, text, files, write, close: () => scope.stop() }
   })!
 }
+type Editor = ReturnType<typeof open>
 
-/** What a new editor finds of texts that were sent. */
-async function unsent(): Promise<string[] | undefined> {
-  let texts: string[] | undefined
-  open().restore(({ takeUnsent }) => (texts = takeUnsent()))
-  await vi.runAllTimersAsync()
-  return texts
+const shownIn = ({ text, files }: Editor) => [text.value, files.value.map(({ name }) => name).join()]
+
+/** What the next editor finds. */
+async function left(): Promise<string[]> {
+  const editor = open()
+  const shown = editor.text.value ?? []
+  await vi.advanceTimersByTimeAsync(200)
+  const taken = await editor.takeLeft()
+  taken?.taken()
+  await vi.advanceTimersByTimeAsync(200)
+  editor.close()
+  return [...(taken?.texts ?? []), shown].flat()
 }
 
-test('a text that was sent is kept apart from the next one until it is a memo', async () => {
-  const editor = open()
-  // Too quick for a draft: it was pasted.
-  const [first, second] = ['<p>first</p>', '<p>second</p>'].map((html) => {
-    editor.write(html)
-    const sent = editor.send(html)
-    vi.setSystemTime(Date.now() + 1)
-    return sent
-  })
-  editor.write('<p>next</p>')
-  await vi.runAllTimersAsync()
-  expect(pageStorage.get(KEY)).toBe('<p>next</p>')
-  second!.end()
-  const onDisk = new Map(pageStorage.keys().map((key) => [key, pageStorage.get(key)]))
-  expect(await unsent()).toEqual(['<p>first</p>'])
-  expect(await unsent()).toEqual([])
-
-  // Killed right after it was stored.
+/** Afterwards local storage is as old as that, and the database is not. */
+function cutPower(onDisk: Map<string, string | null>) {
+  startClient()
   for (const [key, text] of onDisk) pageStorage.set(key, text)
-  kept = { key: KEY, files: [], storedIds: ['another', first!.name!.id] }
-  expect(await unsent()).toEqual([])
-})
+}
+const disk = () => new Map(pageStorage.keys().map((key) => [key, pageStorage.get(key)]))
 
-test('two tabs that are written in keep both texts', async () => {
-  const texts = async (write: (html: string) => void, html: string) => {
-    write(html)
-    await vi.runAllTimersAsync()
-  }
-  const [one, other] = [openBeside(), openBeside()]
-  await texts(one.write, '<p>half</p>')
-  await texts(other.write, '<p>x</p>')
-  await texts(one.write, '<p>half a thought</p>')
-  await texts(other.write, '<p>xy</p>')
-  expect(pageStorage.get(KEY)).toBe('<p>xy</p>')
-  one.send('<p>half a thought</p>').end()
-  expect(await unsent()).toEqual(['<p>xy</p>'])
-})
-
-test('of two editors of one memo, each keeps what is unsaved in it', async () => {
-  const [one, other] = [openBeside(false), openBeside(false)]
-  one.write('<p>half a thought</p>')
-  await vi.runAllTimersAsync()
-  other.write('<p>saved</p>')
-  await vi.runAllTimersAsync()
-  other.deleteDraft()
-  await other.flush()
-  expect(pageStorage.get(KEY)).toBeNull()
-  await one.flush()
-  expect(pageStorage.get(KEY)).toBe('<p>half a thought</p>')
-})
-
-test('an edit is written on in another window, and both know that text', async () => {
-  const shown: string[] = []
-  const isStored = vi.fn(async () => true)
-  const editor = openBeside(false, { onWrittenElsewhere: (html) => shown.push(html), isStored })
-  editor.write('<p>half</p>')
-  await vi.runAllTimersAsync()
-  other.setItem(KEY, '<p>half a thought</p>')
-  await vi.runAllTimersAsync()
-  expect(shown).toEqual(['<p>half a thought</p>'])
-  expect(pageStorage.get(KEY)).toBe('<p>half a thought</p>')
-  other.removeItem(KEY)
-  await vi.runAllTimersAsync()
-  expect([isStored.mock.calls.length, pageStorage.get(KEY)]).toEqual([1, null])
-})
-
-test('a draft that the host has handed to its editor is no text of another tab', async () => {
-  pageStorage.set(KEY, '<p>half</p>')
+test('a text that is being stored is no draft any more, and comes back where its window closed before the end', async () => {
   const editor = open()
-  editor.read()
-  editor.write('<p>half a thought</p>')
-  await vi.runAllTimersAsync()
-  expect(pageStorage.keys().filter((key) => key.startsWith(KEY))).toEqual([KEY])
+  await editor.write('<p>tea</p>')
+  const stored = editor.send('<p>tea</p>')
+  // Too quick for a draft: it was pasted.
+  editor.send('<p>cake</p>')
+  const onDisk = disk()
+  await editor.write('<p>next</p>')
+  expect(await left()).toEqual(['<p>next</p>'])
+  over.push(stored.name!.id)
+  cutPower(onDisk)
+  expect(await left()).toEqual(['<p>cake</p>'])
+  expect(await left()).toEqual([])
 })
 
-test('files come back, beside those that were picked meanwhile', async () => {
+test('two new memos that are begun in two editors stay two, each with its pictures', async () => {
+  const [one, other] = [open(), open()]
+  one.files.value = [tea]
+  other.files.value = [cake]
+  await one.write('<p>one</p>')
+  await other.write('<p>other</p>')
+  const sent = one.send('<p>one</p>')
+  one.files.value = []
+  over.push(sent.name!.id)
+  sent.end('stored')
+  await vi.advanceTimersByTimeAsync(200)
+  expect(shownIn(other)).toEqual(['<p>other</p>', 'cake.png'])
+  other.close()
+  const next = open()
+  await vi.advanceTimersByTimeAsync(200)
+  expect(shownIn(next)).toEqual(['<p>other</p>', 'cake.png'])
+})
+
+test('editors of one memo show one text with its pictures, and none writes over what is newer in another', async () => {
+  const [one, other] = [open(EDIT), open(EDIT)]
+  await one.write('<p>half</p>')
+  one.files.value = [tea]
+  await vi.advanceTimersByTimeAsync(200)
+  expect(shownIn(other)).toEqual(['<p>half</p>', 'tea.png'])
+  // The upload ends while the user goes on in the other editor.
+  one.files.value = [{ ...tea, id: 5 }]
+  await vi.advanceTimersByTimeAsync(50)
+  await other.write('<p>half a thought</p>')
+  for (const editor of [one, other]) expect(shownIn(editor)).toEqual(['<p>half a thought</p>', 'tea.png'])
+  expect(other.files.value[0]!.id).toBe(5)
+
+  over.push(one.store()!.id)
+  one.text.value = null
+  one.files.value = []
+  one.stored()
+  await vi.advanceTimersByTimeAsync(200)
+  expect([shownIn(other), [...disk().keys()]]).toEqual([[null, ''], []])
+})
+
+test('what is written while an edit is being stored outlasts a power cut', async () => {
+  const editor = open(EDIT)
+  await editor.write('<p>half</p>')
+  const name = editor.store()!
+  const before = disk()
+  await editor.write('<p>half a thought</p>')
+  const after = disk()
+  over.push(name.id)
+  const kept = []
+  for (const onDisk of [before, after]) {
+    cutPower(onDisk)
+    const next = open(EDIT)
+    await vi.advanceTimersByTimeAsync(200)
+    kept.push(next.text.value)
+  }
+  expect(kept).toEqual([null, '<p>half a thought</p>'])
+})
+
+test('pictures come back beside those that were picked meanwhile', async () => {
   const first = open()
   first.files.value = [tea]
-  await vi.runAllTimersAsync()
+  await vi.advanceTimersByTimeAsync(200)
+  first.close()
   const editor = open()
-  editor.restore(({ files }) => editor.files.value.push(...files))
-  editor.files.value = [{ ...tea, name: 'cake.png' }]
-  await vi.runAllTimersAsync()
-  expect(kept?.files.map(({ name }) => name)).toEqual(['cake.png', 'tea.png'])
-})
-
-test('only the very text that became a memo counts as stored', async () => {
-  const isStored = async () => {
-    const seen = vi.fn()
-    const editor = open()
-    editor.read()
-    editor.restore(seen)
-    await vi.runAllTimersAsync()
-    return seen.mock.calls[0]?.[0].isStored
-  }
-  const editor = open()
-  editor.write('<p>call B</p>')
-  await vi.runAllTimersAsync()
-  const disk = new Map(pageStorage.keys().map((key) => [key, pageStorage.get(key)]))
-  editor.write('<p>call Ben</p>')
-  await vi.runAllTimersAsync()
-  const sent = editor.send('<p>call Ben</p>')
-  kept = { key: KEY, files: [], storedIds: [sent.name!.id] }
-  sent.end()
-  editor.write('<p>call B</p>')
-  await vi.runAllTimersAsync()
-  expect(await isStored()).toBe(false)
-
-  // The client was killed: what it wrote last did not reach the disk.
-  for (const [key, text] of disk) pageStorage.set(key, text)
-  expect(await isStored()).toBe(true)
+  editor.files.value = [cake]
+  await vi.advanceTimersByTimeAsync(200)
+  expect([...rows.values()].map(({ files }) => files.map(({ name }) => name))).toEqual([
+    ['cake.png', 'tea.png'],
+  ])
 })

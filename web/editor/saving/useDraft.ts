@@ -1,251 +1,359 @@
 /**
- * What is unsaved in one editor. It outlives the editor and the page: the text in local storage, the files that came
- * with it in the database.
+ * Binds an editor to the draft that it shows. The draft outlives editors, pages and the client: its words lie in local
+ * storage (`web/store/drafts.ts`), its files in the database, under its id (`web/data/drafts.ts`). Any number of editors,
+ * in any window, show one draft; each writes what is typed in it, and takes over what another has written.
  */
-import { nextTick, onScopeDispose, watch } from 'vue'
-import { noteDraftChange } from '@web/content/text/memoDrafts'
-import { DBUtil, type DraftName, type MemoFile } from '@web/data'
-import { environment, useListener } from '@web/services'
-import { pageStorage } from '@web/store'
-import { noteDraftBase } from './draftBase'
+import { onScopeDispose, watch } from 'vue'
+import { DBUtil, type DraftFiles, type DraftName } from '@web/data'
+import { environment, useBusEvents, useListener } from '@web/services'
+import {
+  type Draft,
+  newDraftsOf,
+  onDraftChange,
+  pageStorage,
+  placeOfNew,
+  readDraft,
+  removeDraft,
+  writeDraft,
+} from '@web/store'
+import { holdText, holdTextIfFree } from './openEditors'
 
 /** Writing takes as long as many keys: it waits until the last of some quick ones is on the screen. */
 const WRITTEN_AFTER_MS = 100
 
-interface Draft {
-  /** Where the text is kept. Without a key nothing is. */
+interface Editing {
+  /** That of all editors which show the same text, or begin the same kind of memo. Without one nothing is kept. */
   key: string | undefined
   isNewMemo: boolean
-  /** As HTML; null while nothing is unsaved. */
+  /** The text as HTML; null while nothing is unsaved, no file either. */
   text: () => string | null
-  /** Files that no memo has yet. */
-  files: () => MemoFile[]
-  /** What the text takes the place of, where it is that of a memo. */
-  replaces?: () => string
-  /** Another tab showed the same text and has sent it: it has no place here any more. */
-  onSentElsewhere?: () => void
-  /** The same edit was written on in another window. */
-  onWrittenElsewhere?: (html: string) => void
-  /** Another window ended the edit. Answers whether the memo holds now what this editor shows. */
-  isStored?: () => Promise<boolean>
+  files: () => Required<DraftFiles>
+  /** The text of the memo that this one takes the place of. */
+  replaces?: () => string | undefined
+  /** Another editor has written on. `before` is the text without its words, where this one has new ones as well. */
+  show: (draft: Draft, before?: string) => void
+  showFiles: (files: DraftFiles) => void
+  /** These were there before. What has been put in since stays. */
+  addFiles: (files: DraftFiles) => void
+  /** Another editor has stored the draft, or given it up. `isOwn`: its last words were written in this one. */
+  onOver: (draft: Draft, isOwn: boolean) => void
 }
 
-interface KeptDraft {
-  files: MemoFile[]
-  /** The text became a memo already: the client was killed before the draft was gone. */
-  isStored: boolean
-  /** Takes out the texts that were sent and did not become memos, as HTML: the client was killed before that. */
-  takeUnsent(): string[]
+/** New memos that were begun, and no editor shows any more. */
+export interface LeftDrafts {
+  /** HTML, in the order in which they were begun. */
+  texts: string[]
+  files: DraftFiles[]
+  /** Call it once they stand in the editor. */
+  taken(): void
 }
 
-/** A text that is on its way to be a memo. */
+/** A new memo that is being stored. */
 export interface SentDraft {
-  /** What the database calls it. */
+  /** Undefined where nothing is kept. */
   name: DraftName | undefined
-  /** It is a memo now, or back in its editor. */
-  end(): void
+  /** It is a memo, it is back in the editor, or it could not be stored and its editor is gone. */
+  end(outcome: 'stored' | 'returned' | 'left'): void
 }
 
-export function useDraft(draft: Draft) {
-  const { key = '', isNewMemo, text, files, replaces, onSentElsewhere } = draft
-  /** Holds the id of a new memo's draft. The database notes it when the memo is stored. */
-  const idKey = `draft_id:${key}`
-  /** Before the time and the id of a text that was sent. */
-  const sentPrefix = `${key}:sent:`
+const nothing = () => {}
+const NO_FILES: DraftFiles = { files: [] }
+
+const signatureOf = ({ files, removed = [] }: DraftFiles): string =>
+  [...files.map(({ uid, id, name, seconds }) => `${uid} ${id} ${name} ${seconds}`), ...removed].join('\n')
+
+const isSame = (a: Draft | null, b: Draft | null) =>
+  a?.id === b?.id && a?.text === b?.text && a?.replaces === b?.replaces && a?.sentAt === b?.sentAt
+
+const warn = (what: string) => (error: unknown) => console.warn(what, error)
+
+export function useDraft(editing: Editing) {
+  const { key = '', isNewMemo } = editing
+  /** The draft that the editor shows, as it was last read or written; null while nothing is unsaved. */
+  let draft: Draft | null = null
+  /** Its last words were written in this editor. */
+  let isOwn = false
+  /** This draft is being stored, or is over: what is written from now on is another one. */
+  let spentId: string | undefined
+  /** A full disk takes none. */
+  let isOnDisk = true
+  let release = nothing
+  /** An edit begins with the text that the memo has then, also where its first word comes later. */
+  let begunAt = environment.clock.now()
 
   let timer: number | undefined
-  let areFilesChanged = false
+  let isTextNew = false
+  let areFilesNew = false
+  /** The files as the database has them, as far as this editor knows. */
+  let keptFiles = NO_FILES
 
-  function change() {
+  const placeNow = () => draft?.place ?? (isNewMemo ? null : key)
+
+  function goOnWith(next: Draft | null) {
+    if (next?.id !== draft?.id) {
+      keptFiles = NO_FILES
+      release()
+      release = next && isNewMemo ? holdText(next.id) : nothing
+    }
+    draft = next
+  }
+
+  // --- Writing
+
+  function plan() {
     if (key) timer ??= window.setTimeout(flush, WRITTEN_AFTER_MS)
   }
-  function forget() {
+  function change() {
+    isTextNew = true
+    plan()
+  }
+  watch(
+    () => signatureOf(editing.files()),
+    (signature) => {
+      if (signature === signatureOf(keptFiles)) return
+      areFilesNew = true
+      plan()
+    },
+  )
+
+  async function flush(): Promise<void> {
     window.clearTimeout(timer)
     timer = undefined
-    areFilesChanged = false
-  }
-  async function flush(): Promise<void> {
-    if (timer === undefined && !isTakenAway()) return
-    const savesFiles = areFilesChanged
-    forget()
+    if (!key || !(isTextNew || areFilesNew)) return
     writeText()
-    if (savesFiles) await saveFiles(files)
-  }
-  /** Another editor of the same memo ended its draft, and with it what is still unsaved in this one. */
-  const isTakenAway = () => !isNewMemo && known !== null && pageStorage.get(key) === null
-  onScopeDispose(
-    pageStorage.onOtherWindowChange((name) => {
-      if (name === key && !isNewMemo) void followOthers()
-      if (knownId && name?.startsWith(sentPrefix) && name.endsWith(knownId)) void leaveWhenSent(knownId)
-    }),
-  )
-  useListener(window, 'pagehide', flush)
-  useListener(document, 'visibilitychange', flush)
-  onScopeDispose(flush)
-
-  /**
-   * An edit of a memo is one text in all windows. Only one of them is typed in at a time, and what is new here is about to
-   * be written.
-   */
-  async function followOthers() {
-    const kept = pageStorage.get(key)
-    if (kept !== null && kept !== known && timer === undefined) {
-      draft.onWrittenElsewhere?.(kept)
-      known = kept
-      // It need not be written again, which could take away what the other has written since.
-      forget()
-    } else if (isTakenAway()) {
-      known = null
-      if (!(await draft.isStored?.())) change()
-    }
+    isTextNew = false
+    if (areFilesNew) await saveFiles()
   }
 
-  /** The text under the key as this editor knows it. Another tab of the browser may write there too. */
-  let known: string | null = null
-  /** The id of that text. */
-  let knownId: string | null = null
+  /** As it is in local storage by now. */
+  function readAgain(): Draft | null {
+    const place = placeNow()
+    return place === null ? null : readDraft(place)
+  }
 
-  async function leaveWhenSent(id: string) {
-    const { storedIds = [] } = (await DBUtil.getDraft(key)) ?? {}
-    // Whoever has written on here has another text.
-    if (!storedIds.includes(id) || id !== knownId || timer !== undefined) return
-    known = knownId = null
-    onSentElsewhere?.()
-    await nextTick()
-    // The files under the key are those of the other tab's next memo.
-    forget()
+  /** The draft to write on in. Where another editor has sent it, or it is being stored, the next one begins. */
+  function current(there: Draft | null): Omit<Draft, 'text'> & Partial<Draft> {
+    const goesOn = [there, isOnDisk ? null : draft].find((one) => one && !one.sentAt && one.id !== spentId)
+    if (goesOn) return goesOn
+    const id = environment.random.uuid()
+    if (isNewMemo) begunAt = environment.clock.now()
+    // What was put in before belongs to it as well.
+    areFilesNew ||= signatureOf(editing.files()) + signatureOf(keptFiles) !== ''
+    return { place: isNewMemo ? placeOfNew(key, id) : key, id, begunAt }
   }
 
   function writeText() {
-    const html = text()
-    if (isNewMemo && !keepOthers(html)) return
-    // The id goes first: under that of a stored memo, a new text would be taken for it.
-    knownId = html === null ? null : giveId()
-    pageStorage.set(key, html)
-    // The next text begins at another time.
-    if (html === null) pageStorage.remove(idKey)
-    if (replaces) noteDraftBase(key, html === null ? null : replaces())
-    const isOther = (html === null) !== (known === null)
-    known = pageStorage.get(key)
-    if (isOther) noteDraftChange(key)
-  }
-  /** Puts the text of another tab aside, where the next editor finds it. False when there is nothing to write then. */
-  function keepOthers(html: string | null): boolean {
-    const stored = pageStorage.get(key)
-    if (stored === known) return true
-    // The other tab may have put ours aside before.
-    for (const name of sentKeys()) if (pageStorage.get(name) === known) pageStorage.remove(name)
-    if (stored === null) return true
-    if (html === null) return false
-    pageStorage.move(key, `${sentPrefix}${environment.clock.now()}:${giveId()}`)
-    pageStorage.remove(idKey)
-    return true
-  }
-  function giveId(): string | null {
-    if (!isNewMemo) return null
-    const id = pageStorage.get(idKey) ?? `${environment.clock.now()}.${environment.random.uuid()}`
-    pageStorage.set(idKey, id)
-    return id
+    const there = readAgain()
+    // The news of what another editor wrote may still be on its way.
+    if (isTextNew && there && there.id !== spentId) follow(there.place, there)
+    const text = editing.text()
+    if (text === null) return giveUp()
+    const before = current(there)
+    // Where only the files are new, another editor may know later words.
+    const next = { ...before, text: isTextNew ? text : (before.text ?? text), replaces: editing.replaces?.() }
+    isOwn ||= isTextNew
+    goOnWith(next)
+    if (isSame(next, there)) return
+    writeDraft(next)
+    isOnDisk = pageStorage.get(next.place) !== null
   }
 
-  const sentKeys = () =>
-    pageStorage
-      .keys()
-      .filter((name) => name.startsWith(sentPrefix))
-      .sort()
-  function takeOut(sent: readonly string[], storedIds: readonly string[]): string[] {
-    return sent.flatMap((name) => {
-      const text = pageStorage.get(name)
-      pageStorage.remove(name)
-      return text && !storedIds.some((id) => name.endsWith(id)) ? [text] : []
-    })
+  async function saveFiles() {
+    areFilesNew = false
+    // The list is complete once the files of an earlier editor are back.
+    await restored
+    if (!draft) return
+    const before = keptFiles
+    keptFiles = editing.files()
+    await save(draft, keptFiles, before)
+  }
+  const save = ({ id }: { id: string }, files: DraftFiles, before?: DraftFiles) =>
+    DBUtil.saveDraftFiles({ key, id }, files, before).catch(warn('The files of a draft were not kept'))
+
+  const end = (id: string) => DBUtil.endDraft({ id }).catch(warn('A draft did not end'))
+
+  function giveUp() {
+    isTextNew = areFilesNew = false
+    if (!draft) return
+    const { id, place } = draft
+    goOnWith(null)
+    if (readDraft(place)?.id === id) removeDraft(place)
+    void end(id)
   }
 
-  /** The list is complete once the files of an earlier editor are back. */
-  let restored: Promise<void> | undefined
-  async function saveFiles(list: () => MemoFile[]) {
-    try {
-      await restored
-      await DBUtil.saveDraftFiles(key, list())
-    } catch (error) {
-      console.warn('The files of a draft were not kept', error)
+  // --- Other editors
+
+  function follow(place: string, there: Draft | null) {
+    if (!key || place !== placeNow() || isSame(there, draft)) return
+    if (there && !there.sentAt) {
+      const hasOwnWords = isTextNew
+      const before = hasOwnWords ? (draft?.text ?? editing.replaces?.()) : undefined
+      isOwn = hasOwnWords
+      goOnWith(there)
+      editing.show(there, before)
+      isTextNew = hasOwnWords
+    } else if (draft && draft.id !== spentId) leave()
+  }
+  onScopeDispose(onDraftChange(follow))
+
+  function leave() {
+    const over = draft!
+    spentId = over.id
+    goOnWith(null)
+    // A new memo that was written on in the last moment is another one now.
+    if (!isNewMemo || !isTextNew) editing.onOver(over, isOwn)
+  }
+
+  async function followFiles() {
+    const id = draft?.id
+    if (!id || areFilesNew) return
+    const { over, files } = await DBUtil.getDrafts(key)
+    if (draft?.id !== id || id === spentId || areFilesNew) return
+    const there = files.get(id)
+    if (over.includes(id)) leave()
+    else if (there && signatureOf(there) !== signatureOf(keptFiles)) {
+      keptFiles = there
+      editing.showFiles(there)
     }
   }
-  const namesOfFiles = () => files().map(({ id, name, seconds }) => `${id} ${name} ${seconds}`)
-  watch(
-    () => namesOfFiles().join('\n'),
-    () => {
-      areFilesChanged = true
-      change()
-    },
-  )
+  useBusEvents({ 'drafts-changed': () => void followFiles().catch(warn('A draft could not be read')) })
+
+  useListener(window, 'pagehide', flush)
+  useListener(document, 'visibilitychange', flush)
+  let isClosed = false
+  onScopeDispose(() => {
+    isClosed = true
+    void flush()
+    release()
+  })
+
+  // --- What was there before
+
+  let restored: Promise<void> | undefined
+
+  async function restore(): Promise<void> {
+    const { over, files } = await DBUtil.getDrafts(key)
+    const id = draft?.id
+    if (id && over.includes(id)) {
+      // The client was killed before the draft was gone from the disk.
+      const { place } = draft!
+      leave()
+      if (readDraft(place)?.id === id) removeDraft(place)
+    } else if (id) {
+      const kept = files.get(id)
+      // Earlier versions kept the files of an edit under its key.
+      const old = kept || isNewMemo ? undefined : files.get(key)
+      keptFiles = kept ?? NO_FILES
+      if (kept ?? old) editing.addFiles((kept ?? old)!)
+      if (old) await save({ id }, editing.files())
+    }
+    // An edit has one draft. What else is here belongs to one that was given up.
+    const current = isNewMemo ? undefined : readDraft(key)?.id
+    if (!isNewMemo) for (const other of files.keys()) if (other !== current) void end(other)
+  }
+
+  async function allNew() {
+    const { over, files } = await DBUtil.getDrafts(key)
+    const drafts = newDraftsOf(key)
+    const ids = new Set([...drafts.map(({ id }) => id), ...files.keys()])
+    return { over, files, drafts, ids: [...ids].filter((id) => id !== draft?.id && id !== spentId) }
+  }
+
+  const name = (): DraftName | undefined =>
+    (draft && { key, id: draft.id, begunAt: draft.begunAt }) || undefined
 
   return {
-    /** Writes at once what is waiting. */
-    flush,
-
-    read(): string | null {
-      void flush()
-      const kept = key ? pageStorage.get(key) : null
-      knownId = kept === null ? null : giveId()
-      known = kept
-      return kept
-    },
-
-    /** The text is not what it was. */
     change,
+    flush,
+    giveUp,
+    name,
 
-    /** Looks for what an earlier editor left in the database. */
-    restore(show: (kept: KeptDraft) => void) {
-      if (!key) return
-      // An edit that was discarded left its files behind.
-      if (!isNewMemo && pageStorage.get(key) === null) return void saveFiles(() => [])
-      // Before the database is asked: its answer waits until the memos that others are storing are there.
-      const sent = sentKeys()
-      restored = DBUtil.getDraft(key).then(({ files = [], storedIds = [] } = { key, files: [] }) => {
-        const id = pageStorage.get(idKey)
-        show({ files, isStored: !!id && storedIds.includes(id), takeUnsent: () => takeOut(sent, storedIds) })
-      })
-      restored.catch((error: unknown) => console.warn('A draft could not be read', error))
+    /** The draft that the editor begins with. Where there are several new memos, `takeLeft` finds those that nobody shows. */
+    open(): Draft | null {
+      if (!key) return null
+      const drafts = isNewMemo ? newDraftsOf(key).filter(({ sentAt }) => !sentAt) : [readDraft(key)]
+      if (drafts.length === 1) goOnWith(drafts[0]!)
+      return draft
     },
 
-    /** Takes out what was sent and came to nothing, and what another tab has put aside, as HTML. */
-    async takeUnsent(): Promise<string[]> {
-      const sent = sentKeys()
-      return sent.length ? takeOut(sent, (await DBUtil.getDraft(key))?.storedIds ?? []) : []
-    },
+    /** Looks for what the database has of it. */
+    restore: (): Promise<void> => (restored = key ? restore() : Promise.resolve()),
 
-    /** The text of a new memo is about to be stored. Until then it is kept apart from the next one. */
-    send(html: string): SentDraft {
-      if (key && isNewMemo) keepOthers(html)
-      const id = key && giveId()
-      if (!id) return { name: undefined, end: () => {} }
-      const sentKey = `${sentPrefix}${environment.clock.now()}:${id}`
-      pageStorage.set(sentKey, html)
-      pageStorage.remove(key)
-      pageStorage.remove(idKey)
-      known = knownId = null
+    /** Takes the new memos that were left in a window which has closed, or sent by one that closed too early. */
+    async takeLeft(): Promise<LeftDrafts | null> {
+      if (!key || !isNewMemo) return null
+      const held = new Map<string, () => void>()
+      for (const id of (await allNew()).ids) {
+        const releaseLeft = await holdTextIfFree(id)
+        if (releaseLeft) held.set(id, releaseLeft)
+      }
+      if (!held.size) return null
+      const free = () => held.forEach((releaseLeft) => releaseLeft())
+      // Another window may have taken them meanwhile.
+      const { over, files, drafts, ids } = await allNew()
+      if (isClosed) {
+        free()
+        return null
+      }
+      const taken = ids.filter((id) => held.has(id) && !over.includes(id))
+      const own = drafts.filter(({ id }) => held.has(id))
       return {
-        name: { key, id, begunAt: Number(id.split('.')[0]) || undefined },
-        end() {
-          pageStorage.remove(sentKey)
-          // Storing the memo has removed the files of all that is unsent.
-          if (!files().length) return
-          areFilesChanged = true
-          change()
+        texts: own.filter(({ id }) => taken.includes(id)).map(({ text }) => text),
+        files: taken.flatMap((id) => files.get(id) ?? []),
+        taken() {
+          areFilesNew ||= taken.some((id) => files.has(id))
+          const isSaved = flush()
+          for (const { place } of own) removeDraft(place)
+          void isSaved.then(() => Promise.all(taken.map(end))).then(free)
         },
       }
     },
 
-    deleteDraft() {
-      forget()
-      known = null
-      if (!key) return
-      pageStorage.remove(key)
-      pageStorage.remove(idKey)
-      if (replaces) noteDraftBase(key, null)
-      noteDraftChange(key)
-      void saveFiles(() => [])
+    /** An edit is about to be stored: what is written from now on is another draft. */
+    store(): DraftName | undefined {
+      void flush()
+      spentId = draft?.id
+      return name()
+    },
+    /** The edit could not be stored, and goes on. */
+    notStored: () => void (spentId = undefined),
+    /** The edit is stored. What was written since goes on from there. */
+    stored() {
+      begunAt = environment.clock.now()
+      if (draft && draft.id === spentId) {
+        const over = draft
+        goOnWith(null)
+        // Another editor may have written on just now. It begins another draft when it hears of the end.
+        if (isSame(readDraft(over.place), over)) removeDraft(over.place)
+      }
+      if (!draft && editing.text() === null) return
+      // The words stay as they are. What they take the place of is another text now.
+      areFilesNew = true
+      void flush()
+    },
+
+    /** A new memo is about to be stored. It leaves the editor, and is kept apart from the next one. */
+    send(text: string): SentDraft {
+      if (!key) return { name: undefined, end: nothing }
+      const sent: Draft = { ...current(readAgain()), text, sentAt: environment.clock.now() }
+      const files = editing.files()
+      goOnWith(sent)
+      if (signatureOf(files) !== signatureOf(keptFiles)) void save(sent, files, keptFiles)
+      const releaseSent = release
+      release = nothing
+      goOnWith(null)
+      isTextNew = areFilesNew = false
+      writeDraft(sent)
+      const { id, place, begunAt } = sent
+      return {
+        name: { key, id, begunAt },
+        end(outcome) {
+          if (outcome === 'left') writeDraft({ ...sent, sentAt: undefined })
+          else removeDraft(place)
+          if (outcome === 'returned') void end(id)
+          releaseSent()
+        },
+      }
     },
   }
 }

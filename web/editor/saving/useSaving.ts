@@ -18,6 +18,7 @@ import { characterCount, documentHtml, memoContent, MOST_CHARACTERS, textLength 
 import type { MemoSource } from './memoSource'
 import { saveEdit, saveFailureText } from './saveMemo'
 import type { SentDraft } from './useDraft'
+import type { WorkingCopy } from './useWorkingCopy'
 
 const SENT_SHOWN_MS = 1500
 /** A double click, a held key, or key and button at once send one memo. */
@@ -26,23 +27,12 @@ const SAME_PRESS_MS = 1000
 interface Saving {
   props: KoEditorProps
   editor: ShallowRef<Editor | undefined>
+  copy: WorkingCopy
   attachments: Attachments
   memoSource: MemoSource
   isMobile: () => boolean
-  isTextChanged: () => boolean
-  keepSent: (html: string) => SentDraft
-  /** The text of a new memo was taken over: the next one begins. */
-  onSent: () => void
-  /** These texts could not be stored. */
-  onReturned: (texts: readonly Node[]) => void
-  /** The memo is stored. Who has written on since the save of an edit began goes on from what was stored. */
-  onSaved: (memo: MemoRecord, goesOnFrom: StoredState | null) => void
-}
-
-interface StoredState {
-  doc: Node
-  /** The files that were there, by `uid`. */
-  files: readonly number[]
+  /** The memo is stored. `isAll`: nothing has been written since its saving began. */
+  onSaved: (memo: MemoRecord, isAll: boolean) => void
 }
 
 /** A new memo that is being stored. */
@@ -50,11 +40,11 @@ interface SentMemo {
   doc: Node
   memo_from: string
   draft: SentDraft
-  files: ReturnType<Attachments['send']>
+  putFilesBack: () => void
 }
 
 export function useSaving(saving: Saving) {
-  const { props, editor, attachments, memoSource, isMobile, isTextChanged } = saving
+  const { props, editor, copy, attachments, memoSource, isMobile } = saving
   /** Until a new memo has left the editor, or an edit is stored. */
   const running = shallowRef<Promise<boolean>>()
   /** So many new memos are being stored. */
@@ -69,13 +59,8 @@ export function useSaving(saving: Saving) {
 
   const refuse = (key: string) => snackbarService.error(translate(`koeditor.message.${key}`))
 
-  /** The edited memo as it was stored last. */
-  const edited: Pick<KoEditorProps, 'memo_slug' | 'memo_id' | 'originalContent' | 'initFiles'> = {}
-  /** What the memo's text is while the user has changed nothing. */
-  let unchanged = props.originalContent ?? props.initContent
   /** The user pressed the key again while an edit was being stored. */
   let isPressedAgain = false
-  const begunAt = Date.now()
 
   /** Answers whether the memo is stored. */
   async function onSubmit(): Promise<boolean> {
@@ -87,7 +72,7 @@ export function useSaving(saving: Saving) {
   async function submit(engine: Editor): Promise<boolean> {
     const end = () => (running.value = undefined)
     await whenComposed(engine)
-    if (props.memo_slug) return storeEdit(engine, props.memo_slug).finally(end)
+    if (props.memo_slug) return storeEdit(engine).finally(end)
     const isStored = storeNew(engine)
     end()
     return isStored
@@ -97,7 +82,7 @@ export function useSaving(saving: Saving) {
   function contentOf(engine: Editor): string | null {
     const { doc } = engine.state
     // The editor can't hold all that a memo from elsewhere may: a text that nobody changed stays as it is stored.
-    const stored = props.memo_slug && !isTextChanged() ? unchanged : undefined
+    const stored = props.memo_slug && !copy.isTextChanged.value ? copy.original.text : undefined
     const content = stored ?? memoContent(documentHtml(doc))
     if (!attachments.areFilesReady.value) {
       attachments.tellWhatIsMissing()
@@ -118,31 +103,31 @@ export function useSaving(saving: Saving) {
 
   const source = () => (isMobile() ? 'mobile' : 'web')
 
-  async function storeEdit(engine: Editor, memo_slug: string): Promise<boolean> {
+  async function storeEdit(engine: Editor): Promise<boolean> {
     for (;;) {
       const { doc } = engine.state
       const content = contentOf(engine)
       if (content === null) return false
       const files = attachments.fileList.value.map(({ uid }) => uid)
       isPressedAgain = false
-      const memo = { content, source: source(), files: attachments.memoFiles(), begunAt } as const
-      const saved = await saveEdit(memo, { ...props, memo_slug, ...edited }).catch((error: Error) => error)
-      if (saved instanceof Error) return tellFailure(saved)
-      const isOurs = saved.content === content
+      const memo = { content, source: source(), files: attachments.memoFiles() } as const
+      const draft = copy.draft.store()
+      const saved = await saveEdit(memo, copy.original, draft, props).catch((error: Error) => error)
+      if (saved instanceof Error) {
+        copy.draft.notStored()
+        return tellFailure(saved)
+      }
+      await whenComposed(engine)
+      const isAll =
+        engine.state.doc.eq(doc) && attachments.fileList.value.every(({ uid }) => files.includes(uid))
       // A memo that was deleted meanwhile can't be edited: the text has become one of its own.
-      const memo_id = edited.memo_id ?? props.memo_id
+      const { memo_id } = copy.original
       const isNew = !!memo_id && saved.id !== memo_id
       // What else has come into the memo meanwhile is not in this editor: it is no part of what the next save replaces.
-      edited.originalContent = isNew ? saved.content : content
-      if (isOurs || isNew) edited.initFiles = saved.files
-      if (isNew) Object.assign(edited, { memo_slug: saved.slug, memo_id: saved.id })
-      if (isOurs && isPressedAgain && !engine.isDestroyed && !engine.state.doc.eq(doc)) continue
-      await whenComposed(engine)
-      const isSame =
-        engine.state.doc.eq(doc) && attachments.fileList.value.every(({ uid }) => files.includes(uid))
-      if (!isSame) unchanged = saved.content
-      finish(saved, isNew, isSame ? null : { doc, files })
-      return isSame
+      copy.goOnFrom(saved, { content: isNew ? saved.content : content, doc, files })
+      if (!isAll && isPressedAgain && saved.content === content && !engine.isDestroyed) continue
+      finish(saved, isNew, isAll)
+      return isAll
     }
   }
 
@@ -155,7 +140,7 @@ export function useSaving(saving: Saving) {
     const now = performance.now()
     const isSoon = now - pressedAt < SAME_PRESS_MS
     pressedAt = now
-    return isSoon && !isTextChanged() && !attachments.fileList.value.length
+    return isSoon && !copy.isTextChanged.value && !attachments.fileList.value.length
   }
 
   async function storeNew(engine: Editor): Promise<boolean> {
@@ -165,18 +150,17 @@ export function useSaving(saving: Saving) {
     const { doc } = engine.state
     const memo_from = memoSource.getMemoFrom(textLength(doc))
     const memo = { content, source: source(), files: attachments.memoFiles(), memo_from }
-    const draft = saving.keepSent(documentHtml(doc))
-    const sent: SentMemo = { doc, memo_from, draft, files: attachments.send() }
-    saving.onSent()
+    const draft = copy.draft.send(documentHtml(doc))
+    const sent: SentMemo = { doc, memo_from, draft, putFilesBack: attachments.send() }
+    copy.reset()
     sentCount.value++
     const saved = await DBUtil.addMemo(memo, false, draft.name).catch((error: Error) => error)
     sentCount.value--
     if (saved instanceof Error) unsent.push(sent)
     if (unsent.length && !sentCount.value) await putBack(engine)
     if (saved instanceof Error) return tellFailure(saved)
-    sent.files.end()
-    draft.end()
-    finish(saved, true, null)
+    draft.end('stored')
+    finish(saved, true, true)
     return true
   }
 
@@ -185,12 +169,12 @@ export function useSaving(saving: Saving) {
     const memos = unsent
     unsent = []
     // Without its editor a text stays among the drafts, for the next one.
-    if (engine.isDestroyed) return
-    for (const { files } of memos.toReversed()) files.putBack()
-    saving.onReturned(memos.map(({ doc }) => doc))
+    if (engine.isDestroyed) return memos.forEach(({ draft }) => draft.end('left'))
+    for (const { putFilesBack } of memos.toReversed()) putFilesBack()
+    copy.putBack(memos.map(({ doc }) => doc))
     if (memos.some(({ memo_from }) => memo_from === 'human')) memoSource.markManualEdit()
     else memoSource.markPasteCaptured()
-    for (const { draft } of memos) draft.end()
+    for (const { draft } of memos) draft.end('returned')
   }
 
   function tellFailure(error: Error): false {
@@ -198,12 +182,12 @@ export function useSaving(saving: Saving) {
     return false
   }
 
-  function finish(saved: MemoRecord, isNew: boolean, goesOnFrom: StoredState | null) {
+  function finish(saved: MemoRecord, isNew: boolean, isAll: boolean) {
     eventTracker.track('memo_editor_send')
     if (!props.memo_slug && useRootStore().is_new_user) useOnboardingStore().setMemoHelpTip('0')
     if (props.isTray) flashSentFeedback()
-    saving.onSaved(saved, goesOnFrom)
-    if (!goesOnFrom) useRootStore().setEditMemoSlug('')
+    saving.onSaved(saved, isAll)
+    if (isAll) useRootStore().setEditMemoSlug('')
     if (isNew && !props.isTray) eventBus.emit('newMemoCreated', saved)
   }
 
@@ -211,12 +195,5 @@ export function useSaving(saving: Saving) {
     loading: computed(() => !!running.value || sentCount.value > 0),
     showSentFeedback,
     onSubmit,
-    /** An edit goes on from what another window has made of the memo. `isShown`: the editor shows just that. */
-    goOnFrom(text: string, isShown = false) {
-      edited.originalContent = text
-      if (isShown) unchanged = text
-    },
-    /** The memo's text that the next save takes the place of. */
-    replacedText: () => edited.originalContent ?? props.originalContent ?? props.initContent ?? '',
   }
 }

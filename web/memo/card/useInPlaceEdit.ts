@@ -1,5 +1,6 @@
 /** Lets a card change into the editor of its memo, and back. */
 import { shallowRef } from 'vue'
+import { draftOf } from '@web/content/text/memoDrafts'
 import type { MemoRecord } from '@web/data'
 import type { ClickRelPos, KoEditorProps } from '@web/editor'
 
@@ -27,7 +28,7 @@ export function useInPlaceEdit() {
     const { beginEdit } = await import('@web/editor')
     const edit = await beginEdit(memo)
     if (!edit) return false
-    const showsClickedText = edit.initContent === memo.content
+    const showsClickedText = edit.initContent === memo.content && draftOf(memo) === null
     editing.value = {
       ...edit,
       autoFocus: true,

@@ -1,0 +1,22 @@
+/** What a page keeps of the texts that are being written. Both are to be run in the page. */
+
+/** The words of the drafts whose key in local storage begins so. */
+export const draftTexts = (start: string) =>
+  Object.entries(localStorage)
+    .filter(([place]) => /^(tray_)?draft:/.test(place) && place.startsWith(start))
+    .map(([, stored]) => (JSON.parse(stored) as { text: string }).text)
+
+/** How many files the database keeps for new memos. */
+export const countDraftFiles = () =>
+  new Promise<number>((resolve) => {
+    const opening = indexedDB.open('kovra')
+    opening.onsuccess = () => {
+      const { result: database } = opening
+      const reading = database.transaction('drafts').objectStore('drafts').getAll()
+      reading.onsuccess = () => {
+        const rows = reading.result.filter(({ of }) => of === 'draft:new')
+        resolve(rows.reduce((count, { files }) => count + files.length, 0))
+      }
+      database.close()
+    }
+  })

@@ -1,0 +1,18 @@
+// @vitest-environment jsdom
+import { expect, test } from 'vitest'
+import { createEngine } from '../engine/createEngine'
+import { documentHtml } from '../engine/markup'
+import { showText } from './useWorkingCopy'
+
+test.each([
+  ['tea', 'tea and cake', 'tea and cake', 'another window writes on'],
+  ['tea</p><p>jam', 'jam', 'jam', 'or takes something away'],
+  ['tea', 'tea and cake', 'tea and cake at five', 'and what was typed here stays behind it', 'tea at five'],
+  ['tea', 'tea</p><p>cake', 'green tea</p><p>cake', 'or before it', 'green tea'],
+  ['tea cake jam', 'tea jam', 'tea jam at five', 'also where words went', 'tea cake jam at five'],
+])('%s becomes %s: %s', (before, there, expected, _, own = before) => {
+  const engine = createEngine({ content: () => `<p>${own}</p>` })
+  engine.mount({ mount: document.body.appendChild(document.createElement('div')) })
+  showText(engine, `<p>${there}</p>`, own === before ? undefined : `<p>${before}</p>`)
+  expect(documentHtml(engine.state.doc)).toBe(`<p>${expected}</p>`)
+})

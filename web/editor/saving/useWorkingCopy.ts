@@ -1,0 +1,282 @@
+/**
+ * The text in an editor, and the memo that it takes the place of. What differs between them is unsaved: it is kept as a
+ * draft (`useDraft.ts`), which all editors of the text show.
+ */
+import type { Editor } from '@tiptap/core'
+import { Fragment, type Node, type Slice } from '@tiptap/pm/model'
+import { Selection } from '@tiptap/pm/state'
+import { StepMap } from '@tiptap/pm/transform'
+import { computed, ref, type ShallowRef } from 'vue'
+import { DBUtil, type DraftFiles, isLive, type MemoFile, type MemoRecord } from '@web/data'
+import { useBusEvents } from '@web/services'
+import type { Draft } from '@web/store'
+import type { Attachments } from '../attachments/useAttachments'
+import type { KoEditorProps } from '../editorProps'
+import { putBefore, startAnew } from '../engine/createEngine'
+import { documentHtml, memoContent, textLength } from '../engine/markup'
+import { parseDocument } from '../engine/memoParser'
+import { useDraft } from './useDraft'
+
+/** The memo as this text knows it. The next save takes its place. */
+export interface Original {
+  memo_slug?: string
+  memo_id?: number
+  /** HTML */
+  text: string
+  files: readonly MemoFile[]
+}
+
+/** What an edit was stored as. */
+export interface StoredState {
+  content: string
+  doc: Node
+  /** The files that were there, by `uid`. */
+  files: readonly string[]
+}
+
+interface Editing {
+  props: KoEditorProps
+  editor: ShallowRef<Editor | undefined>
+  attachments: Attachments
+  /** The next memo begins. */
+  onReset: () => void
+}
+
+/** What was replaced between two texts: places in the first, and what stands there in the second. */
+function changeBetween(before: Node, after: Node): { from: number; to: number; slice: Slice } | null {
+  const from = before.content.findDiffStart(after.content)
+  const end = before.content.findDiffEnd(after.content)
+  if (from === null || !end) return null
+  // What repeats itself may count as common on both sides.
+  const overlap = Math.max(0, from - Math.min(end.a, end.b))
+  return { from, to: end.a + overlap, slice: after.slice(from, end.b + overlap) }
+}
+
+/**
+ * Shows another text. What both have in common stays, and the caret in it. With the text `before` both were written on, what
+ * was written here stays as well.
+ */
+export function showText({ state, view, schema }: Editor, html: string, before?: string): void {
+  const base = before === undefined ? state.doc : parseDocument(before, schema)
+  const theirs = changeBetween(base, parseDocument(html, schema))
+  if (!theirs) return
+  const own = changeBetween(base, state.doc)
+  const map = own ? new StepMap([own.from, own.to - own.from, own.slice.size]) : StepMap.empty
+  const from = map.map(theirs.from, -1)
+  const to = theirs.to === theirs.from ? from : Math.max(from, map.map(theirs.to, -1))
+  view.dispatch(state.tr.replace(from, to, theirs.slice))
+}
+
+export function useWorkingCopy({ props, editor, attachments, onReset }: Editing) {
+  const isNewMemo = !props.memo_slug
+  let original: Original = {
+    memo_slug: props.memo_slug,
+    memo_id: props.memo_id,
+    text: props.initContent ?? '',
+    files: props.initFiles ?? [],
+  }
+  /** The original as the editor holds it. For a new memo, what it begins with. */
+  let originalDoc: Node | undefined
+  let isOriginalShown = true
+  let doc: Node | undefined
+  /** What each new memo begins with. */
+  let beginning = ''
+
+  const charCount = ref(0)
+  const isTextChanged = ref(false)
+  /** The user wrote something that is not stored. Empty lines are no memo. */
+  const hasOwnText = computed(() => isTextChanged.value && (!isNewMemo || charCount.value > 0))
+  const hasDraft = computed(
+    () =>
+      hasOwnText.value ||
+      (isNewMemo ? attachments.fileList.value.length > 0 : attachments.filesTouched.value),
+  )
+
+  function note(current: Node) {
+    doc = current
+    charCount.value = textLength(current)
+    isTextChanged.value = !originalDoc?.eq(current)
+  }
+
+  const draft = useDraft({
+    key: props.draftKey,
+    isNewMemo,
+    text() {
+      const { files, removed } = attachments.unsaved()
+      const isUnsaved = hasOwnText.value || files.length > 0 || removed.length > 0
+      return isUnsaved && doc ? documentHtml(doc) : null
+    },
+    files: attachments.unsaved,
+    replaces: isNewMemo ? undefined : () => original.text,
+    show,
+    showFiles: attachments.showUnsaved,
+    addFiles: attachments.addKept,
+    onOver: (over, isOwn) => void (isNewMemo ? leave() : goOnWithout(over, isOwn)),
+  })
+
+  // --- What other editors and devices write
+
+  function show({ text, replaces }: Draft, before?: string) {
+    const engine = editor.value
+    if (!engine || engine.isDestroyed) return
+    if (!isNewMemo && replaces !== undefined && replaces !== original.text) {
+      original = { ...original, text: replaces }
+      originalDoc = parseDocument(replaces, engine.schema)
+      void showStoredFiles()
+    }
+    showText(engine, text, before)
+  }
+
+  const findOriginal = () => DBUtil.findMemo(original.memo_id, original.memo_slug).catch(() => undefined)
+
+  /** The memo was stored by another editor, which goes on: what it had put in is in the memo now. */
+  async function showStoredFiles() {
+    const memo = await findOriginal()
+    if (!memo) return
+    const { files, removed } = attachments.unsaved()
+    original = { ...original, files: memo.files ?? [] }
+    attachments.setFiles(original.files)
+    const isNew = ({ id }: MemoFile) => !id || !original.files.some((file) => file.id === id)
+    attachments.showUnsaved({ files: files.filter(isNew), removed })
+  }
+
+  function showMemo({ id, slug, content, files = [] }: MemoRecord) {
+    const engine = editor.value
+    if (!engine || engine.isDestroyed) return
+    original = { memo_slug: slug, memo_id: id, text: content, files }
+    showText(engine, content)
+    originalDoc = engine.state.doc
+    note(originalDoc)
+    attachments.setFiles(files)
+  }
+
+  /** The new memo that stood here is stored or given up. */
+  function leave() {
+    attachments.setFiles([])
+    reset()
+  }
+
+  /** The edit that stood here is stored or given up. */
+  async function goOnWithout(over: Draft, isOwn: boolean) {
+    const memo = await findOriginal()
+    if (!doc || !editor.value || editor.value.isDestroyed) return
+    const stored = memoContent(over.text)
+    const isNewer = documentHtml(doc) !== over.text
+    if (memo && isLive(memo) && !isNewer && (!isOwn || memo.content === stored)) return showMemo(memo)
+    // What was given up elsewhere, and written here, is still unsaved.
+    if (memo?.content === original.text) return draft.change()
+    original = { ...original, text: stored, files: memo?.files ?? original.files }
+    originalDoc = parseDocument(over.text, editor.value.schema)
+    note(doc)
+    draft.change()
+  }
+
+  /** Nobody has written here yet: the text follows the memo. */
+  function followMemo(memo: MemoRecord) {
+    if (isNewMemo || memo.id !== original.memo_id || !isLive(memo) || hasDraft.value) return
+    if (memo.content !== original.text && !editor.value?.view.composing) showMemo(memo)
+  }
+  useBusEvents({ 'memo-updated': followMemo })
+
+  // --- New memos
+
+  function showBeginning() {
+    const engine = editor.value
+    if (!engine) return
+    originalDoc = parseDocument(beginning, engine.schema)
+    if (originalDoc.eq(engine.state.doc)) return
+    showText(engine, beginning)
+    const { state, view } = engine
+    view.dispatch(state.tr.setSelection(Selection.atEnd(state.doc)))
+  }
+
+  /** Begins the next memo. */
+  function reset() {
+    if (!editor.value) return
+    originalDoc = startAnew(editor.value, parseDocument(beginning, editor.value.schema).content)
+    note(originalDoc)
+    onReset()
+  }
+
+  /** Texts that came to nothing yet stand before what has been written since. */
+  function putBack(texts: readonly Node[]) {
+    const engine = editor.value
+    if (!engine || engine.isDestroyed || !texts.length) return
+    const content = texts.reduce((all, { content }) => all.append(content), Fragment.empty)
+    if (hasOwnText.value) putBefore(engine, content)
+    else note(startAnew(engine, content))
+    draft.change()
+    void draft.flush()
+  }
+
+  async function takeLeft() {
+    const left = await draft.takeLeft()
+    const engine = editor.value
+    if (!left || !engine || engine.isDestroyed) return
+    const texts = left.texts.map((html) => parseDocument(html, engine.schema))
+    putBack(texts.filter((text) => textLength(text) > 0))
+    left.files.forEach((files: DraftFiles) => attachments.addKept(files))
+    left.taken()
+  }
+
+  return {
+    draft,
+    charCount,
+    isTextChanged,
+    hasDraft,
+    putBack,
+    reset,
+    /** What is unsaved here has another place, or none. A new memo begins. */
+    giveUp() {
+      draft.giveUp()
+      leave()
+    },
+    takeLeft,
+
+    get original() {
+      return original
+    },
+
+    /** The text to begin with. */
+    open(): string {
+      const kept = draft.open()
+      isOriginalShown = !kept
+      if (!isNewMemo) original.text = kept?.replaces ?? original.text
+      return kept?.text ?? original.text
+    },
+
+    /** The editor is there, with that text. */
+    begin(engine: Editor) {
+      const shown = engine.state.doc
+      originalDoc = isOriginalShown ? shown : parseDocument(original.text, engine.schema)
+      note(shown)
+      if (props.initFiles?.length) attachments.setFiles(props.initFiles)
+      draft
+        .restore()
+        .then(takeLeft)
+        .catch((error: unknown) => console.warn('A draft could not be read', error))
+    },
+
+    /** The user has changed the text. */
+    change(current: Node) {
+      note(current)
+      draft.change()
+    },
+
+    beginWith(html: string) {
+      beginning = html
+      if (isNewMemo && !hasDraft.value) showBeginning()
+    },
+
+    /** An edit is stored. What has been written since goes on from there. */
+    goOnFrom({ id, slug, files = [] }: MemoRecord, stored: StoredState) {
+      original = { memo_slug: slug, memo_id: id, text: stored.content, files }
+      originalDoc = stored.doc
+      if (doc) note(doc)
+      attachments.setFiles(files, stored.files)
+      draft.stored()
+    },
+  }
+}
+
+export type WorkingCopy = ReturnType<typeof useWorkingCopy>
