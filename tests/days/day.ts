@@ -17,7 +17,7 @@ type Act =
   | { do: CardAct; card: number }
   /** Real keys, wherever the caret stands. Each word is typed once, so that it can be followed. */
   | { do: 'type'; word: number }
-  | { do: 'quick-note'; word: number }
+  | { do: 'quick-note' | 'add-picture'; word: number }
   | { do: TagAct; tag: number }
   /** The other device. It writes a new memo, or changes one: that in which the user writes, or any. */
   | { do: 'other-writes'; word: number }
@@ -136,13 +136,14 @@ export function makeDay(seed: number): Day {
       'drag-word': 3,
       'undo-and-redo': 2,
       'cut-and-paste': 2,
-      'add-picture': 1,
+      'add-picture': 3,
+      'go-on-beside': 2,
       narrow: 2,
       'move-window': 2,
       'press-with-alt': 2,
       'quick-note': 1,
     })
-    if (act === 'quick-note') add({ do: act, word: words++ })
+    if (act === 'quick-note' || act === 'add-picture') add({ do: act, word: words++ })
     else add({ do: act })
     if (act !== 'narrow') return
     type()

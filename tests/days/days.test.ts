@@ -1,6 +1,7 @@
 import { execFile } from 'node:child_process'
 import { promisify } from 'node:util'
 import { expect, onTestFinished, test } from 'vitest'
+import { startChromium } from './chromiumEngine'
 import type { Step } from './day'
 import { startNative } from './nativeEngine'
 import { World } from './play'
@@ -38,3 +39,30 @@ test("in the client's own window, too, whatever its user does with the keys and 
   expect(faults).toEqual([])
   expect(done).toHaveLength(steps.length)
 }, 300_000)
+
+test.each([
+  ['tabs', startChromium],
+  ["the client's windows", startNative],
+])(
+  'a memo is written in two of %s, and keeps the pictures of both',
+  async (_, startEngine) => {
+    const world = await World.start(startEngine)
+    onTestFinished(() => world.close())
+    let words = 0
+    const put = (name: 'type' | 'add-picture'): Step => ({ do: name, word: words++, pause: 0 })
+    const goOn: Step = { do: 'go-on-beside', pause: 0 }
+    const writing = [
+      put('type'),
+      put('add-picture'),
+      goOn,
+      put('type'),
+      put('add-picture'),
+      goOn,
+      put('type'),
+    ]
+    const steps: Step[] = [{ do: 'edit', card: 1, pause: 0 }, ...writing, { do: 'send', pause: 0 }]
+    const { faults, done } = await world.play({ seed: 0, keyboard: 'us', steps })
+    expect([faults, done]).toEqual([[], steps.map(() => true)])
+  },
+  300_000,
+)

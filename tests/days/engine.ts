@@ -44,8 +44,11 @@ export interface Device {
   readonly desktop: Desktop | null
   /** The page in front. */
   readonly page: UserPage
-  /** Goes to the user's other page, and opens it first when there is none. */
-  changePage(): Promise<void>
+  /**
+   * Goes to the user's other page, and opens it first when there is none. On a desktop that is the window of a single
+   * memo, by default the first one.
+   */
+  changePage(slug?: string): Promise<void>
   /** All errors that no code caught. */
   errors(): Promise<string[]>
   /** Makes the window with the page in front so large, in the page's own pixels. */

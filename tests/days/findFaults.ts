@@ -1,10 +1,11 @@
 /** What must hold at the end of a day: every word stands where its user finds it, and once. */
 import type { ServiceMemo } from '@common/service/records'
+import { until } from '../support/processes'
 import type { TestService } from '../support/service'
 import type { Diary } from './diary'
 import { openDrafts, show } from './openDrafts'
-import type { User } from './user'
-import { wordsIn } from './words'
+import { PATIENCE_MS, picturesInEditors, type User } from './user'
+import { LEAST_PICTURE_BYTES, picturesIn, wordsIn } from './words'
 
 export type FaultKind = 'misplaced' | 'lost' | 'out of reach' | 'doubled' | 'stale' | 'error' | 'stuck'
 
@@ -22,13 +23,7 @@ export async function findFaults(
   const faults: FoundFault[] = []
   const memos = await service.memos(email)
   const live = memos.filter(({ deleted_at }) => !deleted_at).map(wordsOf)
-  const wasDeleted = (words: string[]) => words.some((word) => diary.deleted.has(word))
-  const inBin = memos
-    .filter(({ deleted_at }) => deleted_at)
-    .map(wordsOf)
-    .filter(wasDeleted)
-  const stored = new Set([...live, ...inBin].flat())
-
+  const stored = storedWords(memos, diary)
   const missing = new Set([...diary.typed].filter((word) => !stored.has(word) && !diary.erased.has(word)))
   if (missing.size) {
     const kept = await keysOfWords(user)
@@ -37,6 +32,7 @@ export async function findFaults(
     await show(user, 'bin')
     const inOwnBin = await user.texts('.memo-card')
     for (const word of wordsIn(inOwnBin.join(' '))) if (diary.deleted.has(word)) missing.delete(word)
+    await findPictures(user, service, email, diary, missing)
     for (const word of missing) {
       const [key] = kept.find(([, text]) => text.includes(word)) ?? []
       faults.push(
@@ -56,6 +52,37 @@ export async function findFaults(
       faults.push({ kind: 'doubled', what: `"${words.join(' ')}" and "${live[other]!.join(' ')}"` })
   }
   return faults
+}
+
+/** All that live memos hold, and those that the user deleted. */
+function storedWords(memos: readonly ServiceMemo[], diary: Diary): Set<string> {
+  const isKept = (words: string[], { deleted_at }: ServiceMemo) =>
+    !deleted_at || words.some((word) => diary.deleted.has(word))
+  return new Set(
+    memos.flatMap((memo) => {
+      const words = [...wordsOf(memo), ...picturesIn(memo.files)]
+      return isKept(words, memo) ? words : []
+    }),
+  )
+}
+
+/** Those of unfinished edits have just been sent with their texts, and those of a new memo show beside it. */
+async function findPictures(
+  user: User,
+  service: TestService,
+  email: string,
+  diary: Diary,
+  missing: Set<string>,
+): Promise<void> {
+  const isMissing = () => [...missing].some((word) => word.startsWith('picture'))
+  if (!isMissing()) return
+  await show(user, 'home')
+  const look = async () => {
+    const shown = picturesIn(await user.page.run(picturesInEditors, LEAST_PICTURE_BYTES))
+    for (const word of [...shown, ...storedWords(await service.memos(email), diary)]) missing.delete(word)
+    return !isMissing()
+  }
+  await until('the missing pictures', look, PATIENCE_MS).catch(() => {})
 }
 
 /** A link to another memo counts as a word: with it, a memo is no mere copy. */

@@ -62,14 +62,14 @@ class NativeDevice implements Device, Desktop {
   }
 
   /** The other page is that of a memo in a window of its own. */
-  async changePage(): Promise<void> {
+  async changePage(wanted?: string): Promise<void> {
     if (this.page !== this.main) return this.closePinned()
     // What lies in the recycle bin can't be pinned.
-    const slug = await this.main.run(() =>
+    const first = () =>
       document.querySelector('.recycle-tip')
         ? undefined
-        : document.querySelector<HTMLElement>('.memo-card')?.dataset.slug,
-    )
+        : document.querySelector<HTMLElement>('.memo-card')?.dataset.slug
+    const slug = wanted ?? (await this.main.run(first))
     if (!slug) return
     await this.main.page.tellHost('pin-memo-to-desk', { slug })
     await this.client.window('pinned-memo', ({ state }) => state.isVisible && state.isFocused)

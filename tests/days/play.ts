@@ -13,7 +13,7 @@ import { findFaults, type FoundFault } from './findFaults'
 import { OtherDevice, type OtherStep } from './otherDevice'
 import { MisplacedWord, User } from './user'
 import { findStaleViews, readViews, type ShownView } from './views'
-import { wordsIn } from './words'
+import { picturesIn, wordsIn } from './words'
 
 /** Enough for a review, a walk and related memos, and for a list that is longer than the window. */
 const MEMO_COUNT = 20
@@ -86,7 +86,9 @@ export class World {
     for (let memo = 0; memo < MEMO_COUNT; memo++) diary.typed.add(`memo${memo}.`)
     for (let memo = MEMO_COUNT - DELETED_COUNT; memo < MEMO_COUNT; memo++) diary.delete([`memo${memo}.`])
     const liveWords = async () =>
-      (await service.memos(email)).flatMap(({ deleted_at, content }) => (deleted_at ? [] : wordsIn(content)))
+      (await service.memos(email)).flatMap(({ deleted_at, content, files }) =>
+        deleted_at ? [] : [...wordsIn(content), ...picturesIn(files)],
+      )
     const other = await OtherDevice.signIn(service, email, diary)
     const user = new User(device, diary, liveWords)
     await seeFirstMemos(user)

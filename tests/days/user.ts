@@ -5,7 +5,7 @@
 import { until } from '../support/processes'
 import type { Diary } from './diary'
 import type { Device, UserPage } from './engine'
-import { wordsIn } from './words'
+import { picturesIn, wordsIn } from './words'
 
 /** A word did not appear where it was typed. Nobody goes on after that. */
 export class MisplacedWord extends Error {}
@@ -150,14 +150,13 @@ export class User {
     this.diary.erase(words.filter((word) => !live.includes(word)))
   }
 
-  /** The words of unfinished texts about a memo. */
+  /** The words of unfinished texts about a memo, and all pictures that it has. */
   async wordsBegunAbout(slug: string): Promise<string[]> {
-    return wordsIn(
-      await this.page.run((slug) => {
-        const drafts = Object.entries(localStorage).filter(([key]) => key.includes(`:${slug}`))
-        return drafts.map(([, text]) => text).join(' ')
-      }, slug),
-    )
+    const drafts = await this.page.run((slug) => {
+      const drafts = Object.entries(localStorage).filter(([key]) => key.includes(`:${slug}`))
+      return drafts.map(([, text]) => text).join(' ')
+    }, slug)
+    return [...wordsIn(drafts), ...picturesIn(await this.page.run(filesAbout, slug))]
   }
 }
 
@@ -204,3 +203,22 @@ function isCaretInSight(): boolean {
   const { top, bottom } = editor.getBoundingClientRect()
   return bottom > 0 && top < innerHeight
 }
+
+/** The files of a memo, and of drafts about it. */
+async function filesAbout(slug: string): Promise<{ size?: number }[]> {
+  const opening = indexedDB.open('kovra')
+  await new Promise((resolve) => (opening.onsuccess = resolve))
+  const reading = opening.result.transaction(['memos', 'drafts'])
+  const memos = reading.objectStore('memos').index('slug').getAll(slug)
+  const drafts = reading.objectStore('drafts').getAll()
+  await new Promise((resolve) => (reading.oncomplete = resolve))
+  opening.result.close()
+  const own = drafts.result.filter(({ of }: { of?: string }) => of?.includes(`:${slug}`))
+  return [...memos.result, ...own].flatMap(({ files }) => files ?? [])
+}
+
+/** A picture is as many points wider than a hundred as its file has further bytes. */
+export const picturesInEditors = (leastBytes: number) =>
+  [...document.querySelectorAll<HTMLImageElement>('.editor-image-sort-item img')]
+    .filter(({ naturalWidth }) => naturalWidth >= 100)
+    .map(({ naturalWidth }) => ({ size: naturalWidth - 100 + leastBytes }))

@@ -12,7 +12,7 @@ import { dragWord } from './mouse'
 import { LIST_ACTS } from './lists'
 import { PLACES } from './places'
 import { playWithTag, type TagAct } from './tags'
-import { TEXT_ACTS } from './texts'
+import { addPicture, goOnBeside, TEXT_ACTS } from './texts'
 import { MEANWHILE, WINDOW_ACTS } from './window'
 
 /** Those that need nothing but the pages. */
@@ -31,13 +31,22 @@ const PLAIN_ACTS = {
 }
 
 /** Whoever writes goes on writing afterwards. */
-const ACTS_OF_WRITERS = { ...MEANWHILE, ...TEXT_ACTS, ...DESKTOP_ACTS, 'drag-word': dragWord }
+const ACTS_OF_WRITERS = {
+  ...MEANWHILE,
+  ...TEXT_ACTS,
+  ...DESKTOP_ACTS,
+  'drag-word': dragWord,
+  'go-on-beside': goOnBeside,
+}
 
 export type PlainAct = keyof typeof PLAIN_ACTS | keyof typeof ACTS_OF_WRITERS | 'send'
 export type CardAct = keyof typeof CARD_ACTS
 export type { TagAct }
 
-export type UserStep = Extract<Step, { do: PlainAct | CardAct | TagAct | 'type' | 'quick-note' }>
+export type UserStep = Extract<
+  Step,
+  { do: PlainAct | CardAct | TagAct | 'type' | 'quick-note' | 'add-picture' }
+>
 
 const has = <Table extends object>(table: Table, act: string): act is keyof Table & string => act in table
 
@@ -45,6 +54,7 @@ const has = <Table extends object>(table: Table, act: string): act is keyof Tabl
 export async function play(user: User, step: UserStep): Promise<boolean> {
   if (step.do === 'type') return user.type(wordOf(step.word))
   if (step.do === 'send') return user.send()
+  if (step.do === 'add-picture') return addPicture(user, step.word)
   if (step.do === 'quick-note') return writeQuickNote(user, wordOf(step.word))
   if (has(ACTS_OF_WRITERS, step.do)) return ACTS_OF_WRITERS[step.do](user)
   // Whoever does anything else has stopped writing.
