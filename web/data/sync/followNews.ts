@@ -2,6 +2,8 @@ import type { ClientEnvironment, TimerHandle } from '@web/services'
 
 /** So old may be what somebody sees of other devices while they are there. */
 const LOOK_EVERY_MS = 60_000
+/** One click is many signs of presence. Those that come this soon after a look ask for no other. */
+const SAME_TOUCH_MS = 5000
 
 /**
  * Looks for news when the window gets the keys, and once a minute while somebody uses it. Who comes back later, also
@@ -31,7 +33,7 @@ export function followNews(
     const age = clock.now() - lookedAt
     // A clock that was set back would have us wait for hours.
     if (age >= LOOK_EVERY_MS || age < 0) look()
-    else next ??= clock.setTimeout(look, LOOK_EVERY_MS - age)
+    else if (age > SAME_TOUCH_MS) next ??= clock.setTimeout(look, LOOK_EVERY_MS - age)
   }
 
   const ends = [window.listen('focus', look), window.listen('presence', onPresence), cancel]
