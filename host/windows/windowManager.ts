@@ -21,6 +21,8 @@ export class WindowManager {
   readonly agentWindow: AgentWindowController
   /** The id of whoever is signed in. */
   private user: unknown
+  /** The last memo that the quick-note window has stored. */
+  private lastNote = ''
 
   constructor(private readonly needs: MainWindowNeeds) {
     const registry = (this.registry = new WindowRegistry(needs.store))
@@ -55,6 +57,7 @@ export class WindowManager {
     const { trayWindow } = this
     const { shared, store } = this.needs
     const note = trayWindow.win
+    this.lastNote = slug
     if (trayWindow.isUnsaved) return
     if (!note?.state.isVisible || shared.isLocked || store.get('newNoteCloseAfterPublish') === true)
       trayWindow.hideTrayWindowAfterPublish()
@@ -62,7 +65,7 @@ export class WindowManager {
       this.pinWindow.pin({
         slug,
         bounds: note.state.bounds,
-        mayShow: () => note.state.isVisible && !trayWindow.isUnsaved,
+        mayShow: () => note.state.isVisible && !trayWindow.isUnsaved && slug === this.lastNote,
         mayFocus: () => false,
         onShown: (memo) => trayWindow.giveWayTo(memo),
       })

@@ -88,6 +88,12 @@ test('a sign-in that fails at its last step leaves no session; by keyboard the p
   await page.getByRole('button', { name: '显示密码' }).focus()
   await page.keyboard.type('a1b2')
   expect(await page.inputValue('[name=captcha_code]')).toBe('a1b2')
+  // Nor does a password stand there in clear that was meant for its own field.
+  await page.keyboard.press('Shift+Tab')
+  await page.keyboard.type('wrong')
+  await page.getByRole('button', { name: '显示密码' }).click()
+  await page.keyboard.type('er')
+  expect(await page.inputValue('[name=password]')).toBe('wronger')
   await service.fail({ path: '/user/me', times: 1, action: 'status', value: 500 })
   await signInByForm(page, email, PASSWORD)
   await seen(page, '登录失败，请稍后再试')

@@ -100,4 +100,9 @@ test('"#" and "@" right behind a Chinese word or sign offer tags and memos', asy
   await isOffered('green tea')
   await press('Return')
   await expect.poll(() => textIn(page)).toMatch(/^今天#工作 看书，https?:\S+ $/)
+  // No memo is meant here, so Enter begins a line.
+  await page.type('.editor-text', '我')
+  await desktop.display.type('@zz')
+  await press('Return')
+  await expect.poll(markup).toMatch(/我@zz<\/p><p>/)
 })

@@ -118,13 +118,17 @@ test.each([
   ['before', ['write', 'show']],
   ['just after', ['show', 'write']],
   ['a second after', ['show', 'wait', 'write']],
+  ['and stores it before', ['write', 'store', 'show']],
 ])('who begins the next quick note %s the last one shows keeps its window', async (_, steps) => {
   const { note, windows } = await storeQuickNote()
   const [pinned] = windows()
   for (const step of steps)
     if (step === 'wait') await pass(1000)
     else if (step === 'write') note.command('tray-unsaved', true)
-    else pinned!.command('show-memo-window', { height: 90, initial: true })
+    else if (step === 'store') {
+      note.command('tray-unsaved', false)
+      note.command('tray-memo-created', { slug: 'local_2' })
+    } else pinned!.command('show-memo-window', { height: 90, initial: true })
   await pass(1000)
   note.command('tray-memo-created', { slug: 'local_2' })
   const shown = windows().filter(({ state }) => state.isVisible)
