@@ -176,6 +176,15 @@ test('undo takes back the last word of an input method, however fast they came',
   expect(view.state.doc.textContent).toBe('今天天气好')
 })
 
+test('undo takes back what was pasted right behind written words, and leaves the words', () => {
+  const { view } = open('')
+  view.dispatch(view.state.tr.insertText('see '))
+  view.pasteText('tea', new Event('paste') as ClipboardEvent)
+  expect(view.state.doc.textContent).toBe('see tea')
+  editor.commands.undo()
+  expect(view.state.doc.textContent).toBe('see ')
+})
+
 test.each([
   ['<p>#wo</p>', 'tag', 'wo'],
   ['<p>a<br>#</p>', 'tag', ''],

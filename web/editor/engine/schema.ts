@@ -30,16 +30,16 @@ const PlainNewLine = Extension.create({
 })
 
 /**
- * Each word that an input method puts together is a step of its own. The engine joins what is written without a pause,
- * and whole sentences in Chinese are.
+ * Each word that an input method puts together is a step of its own, and so is what is pasted, cut or dropped. The engine
+ * joins all that follows without a pause, and would take back a whole sentence with it.
  */
-function beginStepWithWord(): Plugin {
+function beginSteps(): Plugin {
   let current: unknown
   return new Plugin({
     // The only place that sees a change before the history does.
     filterTransaction(transaction) {
       const word = transaction.getMeta('composition')
-      if (word && word !== current) closeHistory(transaction)
+      if ((word && word !== current) || transaction.getMeta('uiEvent')) closeHistory(transaction)
       current = word ?? current
       return true
     },
@@ -56,7 +56,7 @@ const StepwiseUndo = UndoRedo.extend({
     return Object.fromEntries(shortcuts.map(([keys, run]) => [keys, (press) => run(press) || true]))
   },
   addProseMirrorPlugins() {
-    return [...(this.parent?.() ?? []), beginStepWithWord()]
+    return [...(this.parent?.() ?? []), beginSteps()]
   },
 })
 
