@@ -101,6 +101,7 @@ function takeOver(place: string, text: string): Draft {
   }
   // Nobody is told: it is the same text.
   pageStorage.set(place, JSON.stringify(kept))
-  for (const key of [idKey, baseKey]) pageStorage.remove(key)
+  // A full disk takes nothing. Then all stays as it was.
+  if (pageStorage.get(place) !== text) for (const key of [idKey, baseKey]) pageStorage.remove(key)
   return { ...kept, place }
 }
