@@ -116,9 +116,15 @@ test('a user who signs out leaves nothing behind but what belongs to the device'
   root.setPasswordCode('5')
   disk.set('device_id', 'd')
   disk.set('draft:new', '<p>begun</p>')
+  let otherWindowsStay = false
+  clearDB.mockImplementationOnce(async () => {
+    await Promise.resolve()
+    otherWindowsStay = disk.has('me')
+  })
   await root.logout()
 
   expect(clearDB).toHaveBeenCalledOnce()
+  expect(otherWindowsStay).toBe(true)
   expect([...disk.keys()].sort()).toEqual(['device_id', 'kovra_api_env', 'kovra_auth_gen', 'passwordCode'])
   expect([root.me, root.aiEnabled, useSearchStore().keywordsList]).toEqual([null, true, []])
   expect(location.replace).toHaveBeenCalledWith('kovra://./index.html')

@@ -55,15 +55,17 @@ export function signOutPart(state: RootState) {
     const { me } = state
     authSession.clearSession('remove-me')
     eventBus.emit('account-leaving', me)
-    removeAccountKeys({ keepDrafts: keepsWork })
     pageStorage.seal()
-    resetModules()
 
     if (!keepsWork)
       await DBUtil.clearDB().catch((error: unknown) => {
         // What is left belongs to the former owner, and the data layer shows it to nobody else.
         console.error('[store.removeMe] the local database was not cleared', error)
       })
+    // Other windows load themselves anew as soon as these are gone. In a browser, with kovra closed, another program may
+    // answer them then, and could read all that is still here.
+    removeAccountKeys({ keepDrafts: keepsWork })
+    resetModules()
     if (!leavePageOfAccount(redirectTo))
       console.info('[store.removeMe] on annual report page, skip window.location redirect')
   }
