@@ -58,6 +58,7 @@ describe('what comes from outside', () => {
     ],
     ['cells', `<table>${rowsOf('<td rowspan="65534">b</td>', 90)}</table>`, /rowspan/],
     ['a blurred drawing', '<svg><g filter="blur(60px)"><rect width="9"></rect></g></svg>', /filter/],
+    ['drawings in glass', '<svg opacity=".9"><g opacity=".9"><path d="M0 0h9"></path></g></svg>', /opacity/],
     ['dashes', '<svg><path d="M0 0h9" stroke-dasharray="0.01"></path></svg>', /dash/],
     ['a drawing by its shape', '<svg viewBox="0 0 1 99999"><rect width="1"></rect></svg>', /viewBox/],
     ['a drawing by its size', '<svg width="1" height="33554432"></svg>', /3355/],
@@ -78,7 +79,8 @@ describe('what comes from outside', () => {
 
   test('a drawing and a table of a person stay as they are', () => {
     const kept =
-      '<svg viewBox="0 0 24 24" width="24"><path d="M0 0h24" stroke="red"></path></svg>' +
+      '<svg viewBox="0 0 24 24" width="24"><path d="M0 0h24" stroke="red" opacity=".4"></path>' +
+      '<text font-size="5">a</text></svg>' +
       '<table><tbody><tr><td rowspan="2">a</td><td>b</td></tr><tr><td>c</td></tr></tbody></table>'
     expect(harmlessMarkup(kept)).toBe(kept)
   })

@@ -13,7 +13,8 @@ const SHAPES = new Set(
 )
 const SHAPE_ATTRIBUTES = new Set(
   (
-    'viewBox width height x y x1 y1 x2 y2 cx cy r rx ry d points transform text-anchor href ' +
+    'viewBox width height x y x1 y1 x2 y2 cx cy r rx ry d points transform href ' +
+    'text-anchor font-size font-weight font-style opacity ' +
     'fill fill-rule fill-opacity stroke stroke-width stroke-linecap stroke-linejoin stroke-opacity'
   ).split(' '),
 )
@@ -40,6 +41,9 @@ export function boundDrawings(root: ParentNode): void {
 }
 
 function boundDrawing(drawing: SVGSVGElement): void {
+  // Single shapes may let others shine through. A group would be drawn apart for that, with each group in it.
+  for (const group of [drawing, ...drawing.querySelectorAll('g, a, svg, tspan')])
+    group.removeAttribute('opacity')
   for (const part of drawing.querySelectorAll('*')) if (!SHAPES.has(part.localName)) part.remove()
   const [, , wide = 0, high = 0] = (drawing.getAttribute('viewBox') ?? '').split(/[\s,]+/).map(Number)
   if (!(high <= wide * HIGHEST_SHAPE)) drawing.removeAttribute('viewBox')
