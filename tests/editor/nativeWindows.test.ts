@@ -40,7 +40,6 @@ test('a picture that waits in the main window is saved with its memo in the wind
 
   await display.command('xdotool', 'windowactivate', '--sync', mainWindow)
   await beginEdit(main)
-  await choose(main, '恢复编辑')
   await until('the editor', () => isWriting(main))
   const picture = join(display.home, 'cake.png')
   await display.command('convert', '-size', '40x30', 'xc:red', picture)

@@ -8,6 +8,7 @@ import { environment } from '@web/services'
 import { translate } from '@web/shell/i18n'
 import { readDraft, removeDraft } from '@web/store'
 import type { KoEditorProps } from '../editorProps'
+import { isTextShown } from '../saving/openEditors'
 
 /** The line by which a new memo quotes another. */
 export const quoteOf = (slug: string): string =>
@@ -51,7 +52,9 @@ export async function beginEdit(shown: MemoRecord): Promise<KoEditorProps | null
   // Another device may have written to it just now: "memo-updated" tells.
   void DBUtil.lookForNews()
   const draftKey = editDraftKey(memo)
-  if (!readDraft(draftKey)) return editOfMemo(memo)
+  const draft = readDraft(draftKey)
+  // What is being written in another window is not unfinished: both show it from now on.
+  if (!draft || (await isTextShown(draft.id))) return editOfMemo(memo)
   const answer = await askAboutDraft()
   if (answer === 'close') return null
   if (answer === 'cancel') await discardDraft(memo.slug, draftKey)

@@ -34,9 +34,12 @@ export const holdTextIfFree = (name: string): Promise<(() => void) | null> =>
     locks.hold(lockOf(name), hold, { ifFree: true }).then((held) => held ?? resolve(null), reject)
   })
 
-/** Whether the text is being written in a window of its own. */
-export async function isInOwnWindow(key: string): Promise<boolean> {
-  const free = await holdTextIfFree(key)
+/** Whether an editor shows the text, in whatever window. */
+export async function isTextShown(name: string): Promise<boolean> {
+  const free = await holdTextIfFree(name)
   free?.()
   return !free
 }
+
+/** Only the window of a single memo holds its text by the key. */
+export const isInOwnWindow = isTextShown

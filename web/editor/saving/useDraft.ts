@@ -78,6 +78,7 @@ export function useDraft(editing: Editing) {
   /** A full disk takes none. */
   let isOnDisk = true
   let release = nothing
+  let isClosed = false
   /** An edit begins with the text that the memo has then, also where its first word comes later. */
   let begunAt = environment.clock.now()
 
@@ -93,7 +94,7 @@ export function useDraft(editing: Editing) {
     if (next?.id !== draft?.id) {
       keptFiles = NO_FILES
       release()
-      release = next && isNewMemo ? holdText(next.id) : nothing
+      release = next && !isClosed ? holdText(next.id) : nothing
     }
     draft = next
   }
@@ -220,7 +221,6 @@ export function useDraft(editing: Editing) {
 
   useListener(window, 'pagehide', flush)
   useListener(document, 'visibilitychange', flush)
-  let isClosed = false
   onScopeDispose(() => {
     isClosed = true
     void flush()
