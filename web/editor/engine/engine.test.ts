@@ -233,6 +233,7 @@ test.each([
   ['<a href="https://a.example/">Title</a>', 'Title (https://a.example/)'],
   ['<a href="https://a.example/"><img src="b.png"></a>', 'https://a.example/'],
   ['<a href="https://a.example/">https://a.example</a>', 'https://a.example'],
+  ['<a href="https://a.example/b#c">a.example...</a>', 'https://a.example/b#c'],
   ['<a href="https://a.example/%E8%8C%B6">https://a.example/茶</a>', 'https://a.example/茶'],
   ['<p>See <b><a href="https://a.example/">this</a></b>.</p>', 'See this.'],
   ['<ul><li><b><a href="https://a.example/b">B</a> </b></li><li>c</li></ul>', 'B (https://a.example/b)|c'],

@@ -3,6 +3,7 @@
  * it is spelled out as text before the editor reads it.
  */
 import { IMAGE_REF_CLASS } from '@common/memos/imageRefs'
+import { isShortened } from '@web/content/text/links'
 import { isUnsafeAddress } from '@web/content/text/sanitize'
 import { isBlock } from '@web/content/text/whiteSpace'
 
@@ -14,6 +15,11 @@ function spellLink(link: Element): void {
   const address = link.getAttribute('href')!.trim()
   const words = link.textContent.trim()
   if (!address || isUnsafeAddress(address) || says(words, address)) return
+  // A memo shows nothing but the host of an address.
+  if (words.endsWith('...') && isShortened(link)) {
+    link.textContent = address
+    return
+  }
   // Whole paragraphs may be one link. The address belongs to the last line then.
   let end = link
   while (isBlock(end.lastElementChild) && /\S/.test(end.lastElementChild!.textContent))
