@@ -8,7 +8,7 @@ import { TOKEN_PROOF_PATH } from '@common/service/tokenProof'
 import { projectFolder } from '../support/build'
 import { launchChromium } from '../support/chromium'
 import { markAsSeen, SEEN_NOTICES } from '../support/notices'
-import { goTo, syncNow } from '../support/pages'
+import { goTo } from '../support/pages'
 import { run } from '../support/processes'
 import { startTestService } from '../support/service'
 
@@ -72,13 +72,18 @@ test('tabs that outlive kovra run nothing from its ports, send no password, and 
   await signIn.fill('[name=email]', ANA)
   await signIn.fill('[name=password]', PASSWORD)
   await Promise.all([home.getByText('Ana').waitFor(), signIn.locator('.captcha-picture img').waitFor()])
+  await home.locator('.user-menu-trigger').click()
+  await home.getByRole('menuitem', { name: '设置' }).click()
+  await home.getByText('修改昵称').click()
+  await home.getByRole('textbox', { name: '昵称' }).fill('Anna')
   await close()
   const strangers = await Promise.all([takePort(address), takePort(service.address)])
 
   await signIn.fill('[name=captcha_code]', 'abcd')
   await signIn.keyboard.press('Enter')
   await signIn.getByText('kovra 的服务没有在运行').waitFor()
-  await syncNow(home)
+  await home.keyboard.press('Enter')
+  await home.getByText('网络异常').waitFor()
   await home.getByText('kovra 已经关闭').waitFor()
   // Its view would load only now.
   const refusal = home.waitForEvent('console', (message) => /integrity/.test(message.text()))

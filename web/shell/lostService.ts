@@ -9,6 +9,8 @@ import { startAnew } from './startAnew'
 
 const LOOKS = 12
 const PAUSE_MS = 5000
+/** The request that found it out tells of its failure by then, in a notice that would take the place of ours. */
+const FAILURE_TOLD_MS = 1000
 
 let isLooking = false
 let strangerHeardAt = -Infinity
@@ -33,6 +35,7 @@ export async function followLostService(reason: 'stranger' | 'no-answer'): Promi
   // Who is about to sign in reads it beside the form.
   if (!authSession.hasSession()) return
   hasWarned = true
+  await sleep(FAILURE_TOLD_MS)
   const message = translate(host.kind === 'desktop' ? 'services.stranger' : 'services.closed')
   useSnackbar().show({ message, type: 'error', duration: 0, closable: true })
 }
