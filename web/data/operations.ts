@@ -42,13 +42,7 @@ const loaded = <Name extends string, Module extends Operations<Name>>(
 
 /** No page needs these to start. */
 const rarelyUsed = {
-  ...loaded(
-    () => import('./memos/directChanges'),
-    'editMemoDirect',
-    'pinMemoDirect',
-    'unpinMemoDirect',
-    'deleteMemoDirect',
-  ),
+  ...loaded(() => import('./memos/directChanges'), 'pinMemoDirect', 'unpinMemoDirect', 'deleteMemoDirect'),
   ...loaded(() => import('./memos/restoredVersions'), 'applyRestoredMemo', 'refetchMemoAfterRestoreFail'),
   ...loaded(() => import('./zipCache'), 'saveZipCache', 'getZipCache', 'deleteZipCache'),
   ...loaded(() => import('./sync/bringMemo'), 'bringMemo'),

@@ -27,8 +27,6 @@ export interface KoEditorProps {
   isAnnotate?: boolean
   /** The editor stands in the window of a pinned memo, which leaves the sync to the main window. */
   isPinWindow?: boolean
-  /** The memo was loaded from the service and is not stored here. */
-  http_direct?: boolean
 }
 
 /** A text that moves to another editor. */

@@ -1,5 +1,5 @@
 /** The road from the editor into the local database. */
-import { DBUtil, type DraftName, isLocal, isLocalSlug, type MemoFile, type MemoRecord } from '@web/data'
+import { DBUtil, type DraftName, type MemoFile, type MemoRecord } from '@web/data'
 import type { KoEditorProps } from '../editorProps'
 import type { Original } from './useWorkingCopy'
 
@@ -19,24 +19,14 @@ interface MemoSavePayload {
   files: MemoFile[]
 }
 
-const isUploaded = ({ id }: MemoFile) => !!id && !isLocal(id)
-
 /** Stores an edit, and ends its draft in the same change. */
 export async function saveEdit(
   { content, source, files }: MemoSavePayload,
   original: Original,
   draft: DraftName | undefined,
-  { isPinWindow, http_direct }: Pick<KoEditorProps, 'isPinWindow' | 'http_direct'>,
+  { isPinWindow }: Pick<KoEditorProps, 'isPinWindow'>,
 ): Promise<MemoRecord | Error> {
   const { memo_slug: slug = '', memo_id } = original
-  if (http_direct && !DBUtil.isOffline && !isLocalSlug(slug)) {
-    if (!files.every(isUploaded)) return new Error('A file is not uploaded yet')
-    const ids = files.map(({ id }) => id)
-    const saved = await DBUtil.editMemoDirect(slug, content, source, ids)
-    if (typeof saved !== 'object') return new Error('The service refused the change')
-    if (draft) await DBUtil.endDraft(draft)
-    return saved
-  }
   const edit = {
     slug,
     memo_id,
