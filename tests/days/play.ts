@@ -115,6 +115,8 @@ export class World {
     let views = await this.readOldPages(user, visited, hasTwoPages)
     // An order is that of the page in which it was chosen, until others are loaded. So is the card of a review.
     if (hasTwoPages && wasDone('sort-')) views = []
+    // A search has an order of its own, until it is left.
+    if (wasDone('sort-')) views = views.filter(({ address }) => !address.includes('source=search'))
     if (hasTwoPages && wasDone('next-card'))
       views = views.filter(({ address }) => !address.includes('source=notify'))
     await device.beginAnew()
