@@ -129,6 +129,8 @@ test('the walk edits a memo that has not been pulled', async () => {
   await page.locator('.annotate-sheet-editor [contenteditable=true]').fill('tea leaves')
   await page.keyboard.press('Control+Enter')
   await page.locator('.rw-node.focused', { hasText: 'tea leaves' }).waitFor()
+  // Nothing is sent before the news of others have come.
+  await page.unroute(/memo\/(latest_)?updated/)
   await expect
     .poll(async () => (await journey.stored()).sort())
     .toEqual(['<p>coffee beans roasted here</p>', '<p>tea leaves</p>'])
