@@ -1,5 +1,5 @@
 // @vitest-environment jsdom
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import { createEngine } from '../engine/createEngine'
 import { documentHtml } from '../engine/markup'
 import { showText } from './useWorkingCopy'
@@ -12,6 +12,7 @@ test.each([
   ['tea cake jam', 'tea jam', 'tea jam at five', 'also where words went', 'tea cake jam at five'],
 ])('%s becomes %s: %s', (before, there, expected, _, own = before) => {
   const engine = createEngine({ content: () => `<p>${own}</p>` })
+  onTestFinished(() => engine.destroy())
   engine.mount({ mount: document.body.appendChild(document.createElement('div')) })
   showText(engine, `<p>${there}</p>`, own === before ? undefined : `<p>${before}</p>`)
   expect(documentHtml(engine.state.doc)).toBe(`<p>${expected}</p>`)
