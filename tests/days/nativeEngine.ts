@@ -64,12 +64,7 @@ class NativeDevice implements Device, Desktop {
   /** The other page is that of a memo in a window of its own. */
   async changePage(wanted?: string): Promise<void> {
     if (this.page !== this.main) return this.closePinned()
-    // What lies in the recycle bin can't be pinned.
-    const first = () =>
-      document.querySelector('.recycle-tip')
-        ? undefined
-        : document.querySelector<HTMLElement>('.memo-card')?.dataset.slug
-    const slug = wanted ?? (await this.main.run(first))
+    const slug = await this.main.run(findLiveMemo, wanted ?? null)
     if (!slug) return
     await this.main.page.tellHost('pin-memo-to-desk', { slug })
     await this.client.window('pinned-memo', ({ state }) => state.isVisible && state.isFocused)
@@ -183,3 +178,25 @@ class NativeDevice implements Device, Desktop {
     await this.client.window('main', ({ state }) => state.isFocused)
   }
 }
+
+/**
+ * Runs in the page: the wanted memo, or the first that the page shows, if it can be pinned. One that is deleted can't, and
+ * may still have a card, in the recycle bin or while somebody writes in it.
+ */
+const findLiveMemo = (wanted: string | null) =>
+  new Promise<string | undefined>((resolve, reject) => {
+    const opening = indexedDB.open('kovra')
+    opening.onerror = reject
+    opening.onsuccess = () => {
+      const reading = opening.result.transaction('memos').objectStore('memos').getAll()
+      reading.onerror = reject
+      reading.onsuccess = () => {
+        opening.result.close()
+        const live = reading.result.flatMap(({ slug, deleted_at_long }) => (deleted_at_long ? [] : slug))
+        const shown = [...document.querySelectorAll<HTMLElement>('.memo-card')].map(
+          ({ dataset }) => dataset.slug,
+        )
+        resolve((wanted ? [wanted] : shown).find((slug) => live.includes(slug)))
+      }
+    }
+  })
