@@ -113,7 +113,9 @@ async function readAtRest(
     const isLeftOut = ({ dataset }: HTMLElement) => written.includes(dataset.slug!)
     // A sheet that is open over the page goes with it.
     const editors = all('main .memo-list-editor, main [role=dialog]')
-    const leftOut = [...editors, ...all('main [data-slug]').filter(isLeftOut)]
+    // A pinned memo in which somebody writes may stand in the list, and another one has its place above.
+    const pins = written.length ? all('main .pinned-stack') : []
+    const leftOut = [...editors, ...pins, ...all('main [data-slug]').filter(isLeftOut)]
     let text = all('main')[0]?.innerText ?? ''
     for (const { innerText } of leftOut) text = text.replace(innerText, () => '')
     const main = text
