@@ -5,7 +5,7 @@
 import type sidebarTexts from '@common/texts/sidebar'
 import type { MemoFile, MemoRecord } from './records'
 
-export const isImage = (file: MemoFile): boolean => !!file.type?.startsWith('image')
+const isImage = (file: MemoFile): boolean => !!file.type?.startsWith('image')
 export const isRecording = (file: MemoFile): boolean =>
   file.type === 'audio' || !!file.type?.startsWith('record')
 export const isVideo = (file: MemoFile): boolean => file.type === 'video'

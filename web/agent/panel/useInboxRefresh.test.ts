@@ -8,20 +8,29 @@ vi.mock('@web/shell/ai', () => ({ isAiEnabled: () => true, handleAiDisabledApiEr
 
 const MINUTE = 60_000
 
-test('a reminder is asked for when it is due, also in a hidden window, and however late it comes', async () => {
-  const { chat, on, asked, clock } = openScriptedChat()
+/** A view that knows of a reminder in three minutes. `ring` brings its conversation. */
+async function openWithReminder() {
+  const scripted = openScriptedChat()
+  const { chat, on, clock } = scripted
   const due = new Date(clock.now() + 3 * MINUTE).toISOString()
   const told = { conversation_id: 'c2', last_response_id: 'r2', updated_at: due, unread: true }
   on('/cron-tasks', () => done({ tasks: [{ status: 'active', schedule_type: 'once', schedule_expr: due }] }))
   on('/sessions', () => done({ sessions: [{ conversation_id: 'c1' }] }))
   effectScope().run(() => useInboxRefresh({ worksWhileHidden: true }))
   await chat.refreshSessions()
+  const ring = () =>
+    on('/sessions', ({ parameters }) => done({ sessions: parameters.channel === 'cron' ? [told] : [] }))
+  return { ...scripted, ring }
+}
+
+test('a reminder is asked for when it is due, also in a hidden window, and however late it comes', async () => {
+  const { chat, on, asked, clock, ring } = await openWithReminder()
   await clock.advance(3 * MINUTE)
   const before = asked('/sessions').length
 
   await clock.advance(8000)
   expect(asked('/sessions').length).toBeGreaterThan(before)
-  on('/sessions', ({ parameters }) => done({ sessions: parameters.channel === 'cron' ? [told] : [] }))
+  ring()
   on('/cron-tasks', () => done({ tasks: [] }))
   await clock.advance(8000)
   expect(chat.notification?.conversation_id).toBe('c2')
@@ -31,15 +40,9 @@ test('a reminder is asked for when it is due, also in a hidden window, and howev
 })
 
 test('a reminder that rings between the questions for lists and for tasks is told at once', async () => {
-  const { chat, on, clock } = openScriptedChat()
-  const due = new Date(clock.now() + 3 * MINUTE).toISOString()
-  const told = { conversation_id: 'c2', last_response_id: 'r2', updated_at: due, unread: true }
-  on('/cron-tasks', () => done({ tasks: [{ status: 'active', schedule_type: 'once', schedule_expr: due }] }))
-  on('/sessions', () => done({ sessions: [{ conversation_id: 'c1' }] }))
-  effectScope().run(() => useInboxRefresh({ worksWhileHidden: true }))
-  await chat.refreshSessions()
+  const { chat, on, clock, ring } = await openWithReminder()
   on('/cron-tasks', () => {
-    on('/sessions', ({ parameters }) => done({ sessions: parameters.channel === 'cron' ? [told] : [] }))
+    ring()
     return done({ tasks: [] })
   })
   await clock.advance(3 * MINUTE + 2000)

@@ -8,6 +8,7 @@
 import Gdk from 'gi://Gdk?version=3.0'
 import Gtk from 'gi://Gtk?version=3.0'
 import { comeForward } from './displayServer'
+import { pause } from './pause'
 
 const USUAL_PRESS_MS = 150
 const LOOK_AGAIN_MS = 20
@@ -15,8 +16,6 @@ const LOOK_AGAIN_MS = 20
 const KNOWS_MODIFIERS_AFTER_MS = 100
 /** A desktop may give no window the focus. */
 const LONGEST_WAY_TO_FOCUS_MS = 500
-
-const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms))
 
 /** `told` settles when GNOME says that the key was let go. */
 export async function untilLetGo(accelerator: string, told: Promise<void>): Promise<void> {

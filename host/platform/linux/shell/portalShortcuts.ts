@@ -8,6 +8,7 @@ import type { ShortcutOutcome } from '../../desktop'
 import { NAME_FOR_GNOME, OWN_NAME } from '../ownNames'
 import { IS_GNOME } from './displayServer'
 import { untilLetGo } from './letGo'
+import { pause } from './pause'
 import { callBus, PORTAL } from './sessionBus'
 
 const SHORTCUTS = { ...PORTAL, interface: 'org.freedesktop.portal.GlobalShortcuts' }
@@ -26,8 +27,6 @@ type KdeShortcut = [string, string, string, string, string, string, number[], nu
 
 /** The client gives up its keys and asks for them again, one after another. In between, GNOME would ask its user anew. */
 const GATHERING_MS = 300
-
-const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms))
 
 export class PortalShortcuts {
   /** What each key does, in words for the user. */
