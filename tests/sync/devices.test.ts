@@ -731,21 +731,29 @@ test('what is written before its writer can know of the new name of a tag brings
   for (const device of [laptop, phone]) while (device.windows.length) device.closeWindow(0)
 })
 
-test('a tag that is renamed offline takes along what another device writes with its old name meanwhile', async () => {
-  const [laptop, phone] = await openPair('ana@example.org', [{ content: '<p>#work one</p>' }])
+test('a tag that is renamed or moved offline takes along what another device writes with its old name meanwhile', async () => {
+  const [laptop, phone] = await openPair('ana@example.org', [
+    { content: '<p>#work one</p>' },
+    { content: '<p>#tea one</p>' },
+  ])
   const { DBUtil } = clientOf(laptop)
   laptop.connect(false)
   expect(await clock.until(DBUtil.renameTag('work', 'job'))).toBe(true)
+  expect(await clock.until(DBUtil.renameTag('tea', 'tea/green'))).toBe(true)
   await clock.until(DBUtil.addMemo({ content: '<p>#work meant so</p>' }))
-  await clock.until(clientOf(phone).DBUtil.addMemo({ content: '<p>#work/plan two</p>' }))
+  const phoneDb = clientOf(phone).DBUtil
+  const { memos } = await clock.until(phoneDb.getMemos({ tag: 'tea' }))
+  await clock.until(phoneDb.editMemo({ memo_id: memos[0]!.id!, content: '<p>#tea one, two</p>' }))
+  await clock.until(phoneDb.addMemo({ content: '<p>#work/plan two</p>' }))
   await clock.advance(5000)
   laptop.connect(true)
   await clock.advance(10_000)
-  await clock.until(clientOf(phone).DBUtil.syncWithPromise())
+  await clock.until(phoneDb.syncWithPromise())
   for (const device of [laptop, phone]) {
     expect(await textsOn(device)).toEqual([
       '<p>#job one</p>',
       '<p>#job/plan two</p>',
+      '<p>#tea/green one, two</p>',
       '<p>#work meant so</p>',
     ])
     device.closeWindow(0)

@@ -42,6 +42,8 @@ test.each<[string, string, string, string, MergePath]>([
   ['text #b', 'text #c', 'text #a', 'text #b', 'UNITED'],
   // Without a blank, a sentence counts as part of the tag before it.
   ['<p>#今天很好</p>', '<p>#今天下雨</p>', '<p>#今天</p>', '<p>#今天很好</p><p>#今天下雨 </p>', 'UNITED'],
+  ['<p>#今天/好</p>', '<p>#今天/冷</p>', '<p>#今天</p>', '<p>#今天/好</p><p>#今天/冷 </p>', 'UNITED'],
+  ['<p>#买，奶，蛋</p>', '<p>#买，米</p>', '<p>#买，奶</p>', '<p>#买，奶，蛋</p><p>#买，米 </p>', 'UNITED'],
   ['<p>#今日</p>', '<p>#今天下雨</p>', '<p>#今天</p>', '<p>#今天下雨</p>', 'UNITED'],
   ['<p>#今天很好</p>', '<p>#今天下雨</p>', '<p>买菜</p>', '<p>#今天很好</p><p>#今天下雨 </p>', 'UNITED'],
   ['#b/c text', 'theirs #a/c #a', '#a/c text', 'theirs #b/c #a', 'UNITED'],

@@ -29,13 +29,15 @@ function withNewNames(text: string, before: string, after: string): string | nul
   // One tag became two: nothing says which of them it is elsewhere.
   if (old.tags.some((tag, index) => names.get(tag) !== now.tags[index])) return null
   const { tags } = takeApart(text)
-  // Without a blank, whole sentences count as part of a tag. They need its old name to stand in the text.
+  // Without a blank, whole sentences count as part of a tag. They are no new name of it, which the text could do without.
   if ([...names].some(([tag, name]) => isWrittenOn(tag, name) && !tags.includes(tag))) return null
   return rewriteTags(text, (tag) => names.get(tag) ?? tag)
 }
 
 const isWrittenOn = (tag: string, name: string) =>
-  name.startsWith(tag) && name !== tag && !name.startsWith(`${tag}/`)
+  name !== tag && (name.startsWith(tag) || SENTENCE_MARK.test(name))
+
+const SENTENCE_MARK = /[，。！？；：、…]/
 
 function takeApart(html: string): { text: string; tags: string[] } {
   const tags: string[] = []

@@ -22,6 +22,10 @@ export async function renameInPulled(context: DataContext, pulled: readonly Memo
   const renames = (await context.database.tag_actions.toArray()).filter(({ action }) => action === 'rename')
   if (!renames.length) return
   await rewriteMemos(context, tagged, (content) =>
-    renames.reduce((text, { name, rename }) => replaceTagName(text, name, rename!), content),
+    renames.reduce((text, { name, rename }) => {
+      // Moved below itself, a tag begins with its old name: a text that has the new one already must get it only once.
+      const isBelowItself = rename!.startsWith(`${name}/`)
+      return replaceTagName(isBelowItself ? replaceTagName(text, rename!, name) : text, name, rename!)
+    }, content),
   )
 }
