@@ -68,6 +68,10 @@ test('a new memo stays on top when the list is read anew, wherever it belongs, u
   await list.loadMemos()
   while (!list.end.value) await list.loadMoreMemos()
   expect(idsOf(list)).toEqual([100, ...allIds().slice(0, -1)])
+  // The deletion is undone.
+  deleted = []
+  await list.loadMemos()
+  expect(idsOf(list).slice(0, 3)).toEqual([101, 100, 1])
   await list.loadMemos(() => {})
   expect(idsOf(list)[0]).toBe(1)
 })

@@ -43,7 +43,10 @@ export function useMemoPages({ read, readPinned, readAgain }: MemoSource) {
   const hasFailed = ref(false)
   /** How many results of the query the list has read. */
   let offset = 0
-  /** New memos on top of the list that the query returns elsewhere, or not at all. They stay until another list begins. */
+  /**
+   * New memos on top of the list that the query returns elsewhere, or not at all. They stay until another list begins. One
+   * that was deleted may come back.
+   */
   let keptOnTop: readonly MemoRecord[] = []
   /** Another list is on its way. */
   let begin: (() => void) | undefined
@@ -93,10 +96,9 @@ export function useMemoPages({ read, readPinned, readAgain }: MemoSource) {
         before.length ? readAgain!(before) : [],
       ])
       if (!isNewest()) return
-      // More may have been written meanwhile.
-      keptOnTop = [...keptOnTop.filter((memo) => !before.includes(memo)), ...stillThere]
+      const writtenMeanwhile = keptOnTop.filter((memo) => !before.includes(memo))
       pinnedMemos.value = pinned
-      memos.value = newTo(pinned, [...keptOnTop, ...page.memos])
+      memos.value = newTo(pinned, [...writtenMeanwhile, ...stillThere, ...page.memos])
       offset = 0
       notePage(page)
       begin?.()
