@@ -75,6 +75,8 @@ export function useDraft(editing: Editing) {
   let isOwn = false
   /** This draft is being stored, or is over: what is written from now on is another one. */
   let spentId: string | undefined
+  /** An edit, in this editor. */
+  let isBeingStored = false
   /** A full disk takes none. */
   let isOnDisk = true
   let release = nothing
@@ -311,14 +313,20 @@ export function useDraft(editing: Editing) {
 
     /** An edit is about to be stored: what is written from now on is another draft. */
     store(): DraftName | undefined {
+      isBeingStored = true
       void flush()
       spentId = draft?.id
       return name()
     },
+    isBeingStored: () => isBeingStored,
     /** The edit could not be stored, and goes on. */
-    notStored: () => void (spentId = undefined),
+    notStored() {
+      isBeingStored = false
+      spentId = undefined
+    },
     /** The edit is stored. What was written since goes on from there. */
     stored() {
+      isBeingStored = false
       begunAt = environment.clock.now()
       if (draft && draft.id === spentId) {
         const over = draft

@@ -12,6 +12,7 @@ import { useBusEvents } from '@web/services'
 import type { Draft } from '@web/store'
 import type { Attachments } from '../attachments/useAttachments'
 import type { KoEditorProps } from '../editorProps'
+import { whenComposed } from '../engine/composing'
 import { putBefore, startAnew } from '../engine/createEngine'
 import { documentHtml, memoContent, textLength } from '../engine/markup'
 import { parseDocument } from '../engine/memoParser'
@@ -43,7 +44,13 @@ interface Editing {
 }
 
 /** What was replaced between two texts: places in the first, and what stands there in the second. */
-function changeBetween(before: Node, after: Node): { from: number; to: number; slice: Slice } | null {
+interface Change {
+  from: number
+  to: number
+  slice: Slice
+}
+
+function changeBetween(before: Node, after: Node): Change | null {
   const from = before.content.findDiffStart(after.content)
   const end = before.content.findDiffEnd(after.content)
   if (from === null || !end) return null
@@ -52,11 +59,34 @@ function changeBetween(before: Node, after: Node): { from: number; to: number; s
   return { from, to: end.a + overlap, slice: after.slice(from, end.b + overlap) }
 }
 
+const wordsOf = ({ slice: { content } }: Change) => content.textBetween(0, content.size, '\n')
+
+/** Whether two changes of one text can both stand: each has a place of its own, or both only add something there. */
+function areApart(one: Change, other: Change): boolean {
+  if (one.to < other.from || other.to < one.from) return true
+  const places = new Set([one.from, one.to, other.from, other.to])
+  const [words, others] = [wordsOf(one), wordsOf(other)]
+  // What goes on with the same words is no other change.
+  return places.size === 1 && !words.startsWith(others) && !others.startsWith(words)
+}
+
+/** Whether what was written in the editor since `before` can stand beside what makes the same text another one. */
+export function canStandBeside({ state, schema }: Editor, html: string, before: string): boolean {
+  const base = parseDocument(before, schema)
+  const [own, theirs] = [state.doc, parseDocument(html, schema)].map((doc) => changeBetween(base, doc))
+  return !own || !theirs || areApart(own, theirs)
+}
+
 /**
  * Shows another text. What both have in common stays, and the caret in it. With the text `before` both were written on, what
  * was written here stays as well.
  */
-export function showText({ state, view, schema }: Editor, html: string, before?: string): void {
+export function showText(
+  { state, view, schema }: Editor,
+  html: string,
+  before?: string,
+  { isUndoable = true } = {},
+): void {
   const base = before === undefined ? state.doc : parseDocument(before, schema)
   const theirs = changeBetween(base, parseDocument(html, schema))
   if (!theirs) return
@@ -64,7 +94,7 @@ export function showText({ state, view, schema }: Editor, html: string, before?:
   const map = own ? new StepMap([own.from, own.to - own.from, own.slice.size]) : StepMap.empty
   const from = map.map(theirs.from, -1)
   const to = theirs.to === theirs.from ? from : Math.max(from, map.map(theirs.to, -1))
-  view.dispatch(state.tr.replace(from, to, theirs.slice))
+  view.dispatch(state.tr.replace(from, to, theirs.slice).setMeta('addToHistory', isUndoable))
 }
 
 export function useWorkingCopy({ props, editor, attachments, onReset }: Editing) {
@@ -119,12 +149,15 @@ export function useWorkingCopy({ props, editor, attachments, onReset }: Editing)
   function show({ text, replaces }: Draft, before?: string) {
     const engine = editor.value
     if (!engine || engine.isDestroyed) return
-    if (!isNewMemo && replaces !== undefined && replaces !== original.text) {
-      original = { ...original, text: replaces }
-      originalDoc = parseDocument(replaces, engine.schema)
-      void showStoredFiles()
-    }
+    if (!isNewMemo && replaces !== undefined && replaces !== original.text) goOnOver(replaces, engine)
     showText(engine, text, before)
+  }
+
+  /** The memo has this text by now. */
+  function goOnOver(text: string, { schema }: Editor) {
+    original = { ...original, text }
+    originalDoc = parseDocument(text, schema)
+    void showStoredFiles()
   }
 
   const findOriginal = () => DBUtil.findMemo(original.memo_id, original.memo_slug).catch(() => undefined)
@@ -144,7 +177,7 @@ export function useWorkingCopy({ props, editor, attachments, onReset }: Editing)
     const engine = editor.value
     if (!engine || engine.isDestroyed) return
     original = { memo_slug: slug, memo_id: id, text: content, files }
-    showText(engine, content)
+    showText(engine, content, undefined, { isUndoable: false })
     originalDoc = engine.state.doc
     note(originalDoc)
     attachments.setFiles(files)
@@ -171,10 +204,21 @@ export function useWorkingCopy({ props, editor, attachments, onReset }: Editing)
     draft.change()
   }
 
-  /** Nobody has written here yet: the text follows the memo. */
-  function followMemo(memo: MemoRecord) {
-    if (isNewMemo || memo.id !== original.memo_id || !isLive(memo) || hasDraft.value) return
-    if (memo.content !== original.text && !editor.value?.view.composing) showMemo(memo)
+  /**
+   * The text follows the memo. Who has just begun to write may have been faster than the news of what another device wrote
+   * before: these words come in beside theirs.
+   */
+  async function followMemo(memo: MemoRecord) {
+    const engine = editor.value
+    if (!engine || isNewMemo || memo.id !== original.memo_id || !isLive(memo)) return
+    await whenComposed(engine)
+    const { content } = memo
+    const { text: before } = original
+    if (engine.isDestroyed || content === before || draft.isBeingStored()) return
+    if (!hasDraft.value) return showMemo(memo)
+    if (!canStandBeside(engine, content, before)) return
+    goOnOver(content, engine)
+    showText(engine, content, before, { isUndoable: false })
   }
   useBusEvents({ 'memo-updated': followMemo })
 
