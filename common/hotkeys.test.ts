@@ -16,7 +16,7 @@ test.each([
 ])('%s is compared as %s', (text, canonical) => expect(normalizeHotkey(text)).toBe(canonical))
 
 test('a stored list keeps its keys and gains what came later', () => {
-  const saved = defaultHotkeys(false).filter(({ action }) => action !== 'agent')
+  const saved = defaultHotkeys(false).slice(0, -1)
   saved[0] = { ...saved[0]!, key: 'Ctrl+J' }
   const merged = mergeHotkeys(saved, false)
   expect(merged[0]!.key).toBe('Ctrl+J')
