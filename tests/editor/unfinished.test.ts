@@ -10,11 +10,12 @@ import { button, goTo, signOut, syncNow } from '../support/pages'
 const journey = setUpJourneys()
 const written = (page: Page) => page.locator('[contenteditable=true]:focus')
 
-async function deleteElsewhere(text: string) {
+async function eraseElsewhere(text: string) {
   const { access_token } = await journey.service.signIn(journey.email)
   const memos = await journey.service.memos(journey.email)
   const { slug } = memos.find(({ content }) => content.includes(text))!
   await journey.service.call('DELETE', `/api/v2/memo/${slug}`, {}, access_token)
+  await journey.service.call('POST', '/api/v1/memo/batch_force_delete', { slugs: [slug] }, access_token)
 }
 
 async function beginEdit(page: Page, text: string, words: string) {
@@ -64,13 +65,30 @@ test.each(Object.entries(BEGUN))(
 test('an unfinished edit is gone on with in the recycle bin', async () => {
   const page = await journey.open(['<p>roses</p>', '<p>tulips</p>'])
   await beginEdit(page, 'roses', ' in bloom')
-  await deleteElsewhere('roses')
-  await syncNow(page)
+  await chooseOnCard(page, 'roses', '删除')
   await cardOf(page, 'roses').waitFor({ state: 'detached' })
   await goTo(page, '/mine?source=recycle')
   await page.reload()
   await cardOf(page, 'roses').getByRole('button', { name: '草稿' }).click()
   await written(page).getByText('roses in bloom').waitFor()
+})
+
+test('what is unfinished about a memo that another device erases becomes memos of its own', async () => {
+  const page = await journey.open(['<p>roses</p>', '<p>tulips</p>'])
+  await BEGUN['a note about a memo']!(page)
+  await beginEdit(page, 'roses', ' in bloom')
+  // What is written in an editor stays there.
+  await chooseOnCard(page, 'tulips', '编辑')
+  await written(page).pressSequentially(' too')
+  for (const text of ['roses', 'tulips']) await eraseElsewhere(text)
+  await syncNow(page)
+  await expect.poll(() => journey.stored()).toHaveLength(2)
+  expect((await journey.stored()).join()).toMatch(/^(?=.*begun)(?=.*roses in bloom)/)
+  for (const text of ['begun', 'roses in bloom']) await cardOf(page, text).waitFor()
+  expect(await page.evaluate(draftTexts, 'draft:')).toEqual(['<p>tulips too</p>'])
+  await written(page).press('Escape')
+  await cardOf(page, '副本').getByText('tulips too').waitFor()
+  await expect.poll(() => page.evaluate(draftTexts, 'draft:')).toEqual([])
 })
 
 test('a note about a memo that was sent as the page closed is found on that memo', async () => {

@@ -2,11 +2,11 @@ import { noteDraftChange } from '@web/content/text/memoDrafts'
 import { isLocalSlug, type MemoRecord } from '@web/data'
 import type { KoEditorProps } from '@web/editor'
 import { useSnackbar } from '@web/kit'
-import { eventTracker } from '@web/services'
+import { eventBus, eventTracker } from '@web/services'
 import { defineFeature, type DraftKind } from '@web/shell/features'
 import { translate } from '@web/shell/i18n'
 import { openSheet } from '@web/shell/sheets'
-import { onDraftChange } from '@web/store'
+import { draftPlaces, onDraftChange } from '@web/store'
 
 declare module '@web/shell/sheets/sheetTypes' {
   interface Sheets {
@@ -27,6 +27,12 @@ const memoDraft: DraftKind = {
   resume: async (key) => (await import('./resumeMemoDraft')).resumeMemoDraft(key),
 }
 
+/** The editor is loaded for it only where something was left unfinished. */
+async function keepDraftsOfDeleted() {
+  const isLeft = ['draft:edit:', 'draft:annotate:'].some((start) => draftPlaces(start).length > 0)
+  if (isLeft) await (await import('@web/editor')).keepDraftsOfDeleted()
+}
+
 export default defineFeature({
   drafts: {
     'draft:new': memoDraft,
@@ -34,8 +40,12 @@ export default defineFeature({
     'draft:annotate:': memoDraft,
     'tray_draft:': memoDraft,
   },
-  // What is begun or ended, in any window, shows on the cards of this one.
-  start: () => void onDraftChange(noteDraftChange),
+  start() {
+    // What is begun or ended, in any window, shows on the cards of this one.
+    onDraftChange(noteDraftChange)
+    for (const news of ['text-left', 'memo-list-updated', 'sync-finish', 'sync-app-finish'] as const)
+      eventBus.on(news, () => void keepDraftsOfDeleted())
+  },
   sheets: { annotate: { load: () => import('./AnnotateSheet.vue'), staysOpen: true } },
   menuEntries: {
     memo: [

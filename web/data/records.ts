@@ -35,6 +35,8 @@ export interface MemoRecord extends Partial<PlainFields> {
   deleted_at?: string | null
   /** 0 while the memo is live. */
   deleted_at_long: number
+  /** What is still being written about it here must not go with it: see `web/editor/saving/draftsOfDeleted.ts`. */
+  is_deleted_elsewhere?: boolean
   /** 0, or a weight: the heaviest stands first among the pinned. */
   pin: number
   file_ids?: FileId[]

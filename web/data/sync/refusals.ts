@@ -76,10 +76,11 @@ export async function acceptGoneMemo(run: SyncRun, slug: string): Promise<void> 
     }
     const isCopied = !isWrittenAnew && findOwnWork({ local: memo, queued, known }).isAhead
     if (isCopied) await keepConflictCopy(context, memo, attachmentsOf(memo))
+    const gone = { ...memo, is_deleted_elsewhere: isLive(memo) || memo.is_deleted_elsewhere, pin: 0 }
     if (isWrittenAnew || isCopied)
-      await storeMemo(context, { ...memo, content: '', ...fieldsFor([]), ...purgedAt(now), pin: 0 })
+      await storeMemo(context, { ...gone, content: '', ...fieldsFor([]), ...purgedAt(now) })
     else if (isLive(memo))
-      await storeMemo(context, { ...memo, deleted_at: today(now), deleted_at_long: todayLong(now), pin: 0 })
+      await storeMemo(context, { ...gone, deleted_at: today(now), deleted_at_long: todayLong(now) })
   })
   context.tell('memo-list-updated')
 }

@@ -54,6 +54,7 @@ export function storePulledMemos(
         if (reversible.length) await markOvertaken(context, reversible)
       }
       const memo = merged?.memo ?? remote
+      if (!isLive(memo)) memo.is_deleted_elsewhere = !local || isLive(local) || local.is_deleted_elsewhere
       if (!local || !changesNothing(memo, local)) changed.push(memo)
       if (memo.content !== local?.content) rewritten.push(memo)
     }

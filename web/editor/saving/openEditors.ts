@@ -1,4 +1,11 @@
-import { environment } from '@web/services'
+import { environment, eventBus } from '@web/services'
+
+declare module '@web/services/eventBus' {
+  interface BusEvents {
+    /** An editor has let go of a text: it closed, or the text is stored. */
+    'text-left': void
+  }
+}
 
 /** The editors of this window, so that whoever leads to an unfinished text finds the one that holds it already. */
 const editors = new Map<string, () => Promise<boolean>>()
@@ -21,7 +28,7 @@ const lockOf = (name: string) => `editing:${name}`
 export function holdText(name: string): () => void {
   let end = () => {}
   const isOver = new Promise<void>((resolve) => (end = resolve))
-  void environment.locks?.hold(lockOf(name), () => isOver)
+  void environment.locks?.hold(lockOf(name), () => isOver).then(() => eventBus.emit('text-left'))
   return end
 }
 

@@ -1,0 +1,48 @@
+/**
+ * An edit that was left unfinished waits on its memo's card, and so does a note about the memo. When another device deletes
+ * the memo, its card goes from the lists, and later from the recycle bin. Then each becomes a memo of its own, as the
+ * text of an open editor does when it is saved.
+ */
+import { DBUtil, isLive, type MemoRecord } from '@web/data'
+import { eventBus } from '@web/services'
+import { type Draft, draftPlaces, readDraft, removeDraft } from '@web/store'
+import { itemOf, memoFileOf } from '../attachments/fileItems'
+import { memoContent } from '../engine/markup'
+import { holdTextIfFree } from './openEditors'
+
+const ABOUT_MEMO = /^(draft:(edit|annotate):([^:]+))/
+
+export async function keepDraftsOfDeleted(): Promise<void> {
+  for (const place of draftPlaces('draft:')) {
+    const [, key, kind, slug] = ABOUT_MEMO.exec(place) ?? []
+    const memo = key && (await DBUtil.findMemo(null, slug))
+    const id = readDraft(place)?.id
+    if (!memo || !id || isLive(memo) || !memo.is_deleted_elsewhere) continue
+    // An editor that shows it goes on, in whatever window.
+    const release = await holdTextIfFree(id)
+    const draft = readDraft(place)
+    if (release && draft?.id === id) await store(draft, key, kind === 'edit' ? memo : null)
+    release?.()
+  }
+}
+
+/** `edited` is null for a note. */
+async function store(draft: Draft, key: string, edited: MemoRecord | null): Promise<void> {
+  const { over, files: kept } = await DBUtil.getDrafts(key)
+  if (!over.includes(draft.id)) {
+    const { files = [], removed = [] } = kept.get(draft.id) ?? {}
+    const name = { ...draft, key }
+    const content = memoContent(draft.text)
+    const added = files.map((file) => memoFileOf(itemOf(file)))
+    const left = edited?.files?.filter((file) => !removed.includes(file.id)) ?? []
+    const { id: memo_id, slug } = edited ?? {}
+    const { replaces: original = '', begunAt } = draft
+    const edit = { memo_id, slug, content, original, begunAt, attachments: [...left, ...added] }
+    const stored = await (edited
+      ? DBUtil.editMemo(edit, false, name)
+      : DBUtil.addMemo({ content, files: added }, false, name))
+    if (stored instanceof Error) return
+  }
+  removeDraft(draft.place)
+  eventBus.emit('memo-list-updated')
+}
