@@ -9,7 +9,7 @@ import type { Page } from '../support/webDriver'
 const ANA = 'ana@example.org'
 const NOTE = /#\/tray/
 /** Keys by their codes: a layout changes what they write. The names are those of an American keyboard. */
-const [DIGIT_7, W, Z, B, K, X] = ['16', '25', '52', '56', '45', '53']
+const [DIGIT_7, W, Z, B, K, X, A, C, V] = ['16', '25', '52', '56', '45', '53', '38', '54', '55']
 
 let service: TestService
 let desktop: TestDesktop
@@ -61,6 +61,14 @@ test('where Russian is written, keys with a letter write bold words, become new 
   await press(`ctrl+${K}`)
   await expect.poll(isSearching).toBe(true)
   await press('Escape')
+})
+
+test('a keyboard without any Latin letters cuts, copies and pastes', async () => {
+  await chooseLayouts('ru')
+  await press(K, `ctrl+${A}`, `ctrl+${X}`)
+  await expect.poll(() => textIn(page)).toBe('')
+  await press(`ctrl+${V}`, `ctrl+${A}`, `ctrl+${C}`, 'End', `ctrl+${V}`)
+  await expect.poll(() => textIn(page)).toBe('лл')
 })
 
 test('on a German keyboard, Shift and 7 make a list, and "/" outside a text leads back to it', async () => {

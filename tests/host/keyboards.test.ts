@@ -45,13 +45,16 @@ test('Ctrl+Z undoes and Ctrl+W closes where the keyboard in use has these letter
   await until('the window to close', async () => !(await isShown()))
 })
 
-test('where Russian letters come first, the keys of the menus and those for everywhere work', async () => {
-  await chooseLayouts('ru,us')
-  await desktop.display.press(`ctrl+${W}`)
-  await until('the window to close', async () => !(await isShown()))
-  await desktop.display.press(`ctrl+shift+${O}`)
-  await until('the window to come', isShown)
-})
+test.each(['ru,us', 'ru'])(
+  'where Russian is written, the keys of the menus and those for everywhere work: %s',
+  async (layouts) => {
+    await chooseLayouts(layouts)
+    await desktop.display.press(`ctrl+${W}`)
+    await until('the window to close', async () => !(await isShown()))
+    await desktop.display.press(`ctrl+shift+${O}`)
+    await until('the window to come', isShown)
+  },
+)
 
 test('a key that is held acts once', async () => {
   await chooseLayouts('us')
