@@ -16,6 +16,8 @@ export interface Draft {
   readonly text: string
   /** The text of the memo that it takes the place of. */
   readonly replaces?: string
+  /** Files belong to it, or ones of its memo were taken out. Not known of drafts that an earlier version left. */
+  readonly hasFiles?: boolean
   /** It was sent then, and is being stored: no editor shows it any more. */
   readonly sentAt?: number
 }

@@ -63,7 +63,11 @@ const signatureOf = ({ files, removed = [] }: DraftFiles): string =>
   [...files.map(({ uid, id, name, seconds }) => `${uid} ${id} ${name} ${seconds}`), ...removed].join('\n')
 
 const isSame = (a: Draft | null, b: Draft | null) =>
-  a?.id === b?.id && a?.text === b?.text && a?.replaces === b?.replaces && a?.sentAt === b?.sentAt
+  a?.id === b?.id &&
+  a?.text === b?.text &&
+  a?.replaces === b?.replaces &&
+  a?.sentAt === b?.sentAt &&
+  a?.hasFiles === b?.hasFiles
 
 const warn = (what: string) => (error: unknown) => console.warn(what, error)
 
@@ -153,7 +157,12 @@ export function useDraft(editing: Editing) {
     if (text === null) return giveUp()
     const before = current(there)
     // Where only the files are new, another editor may know later words.
-    const next = { ...before, text: isTextNew ? text : (before.text ?? text), replaces: editing.replaces?.() }
+    const next = {
+      ...before,
+      text: isTextNew ? text : (before.text ?? text),
+      replaces: editing.replaces?.(),
+      hasFiles: signatureOf(editing.files()) !== '' || (!isRestored && before.hasFiles),
+    }
     isOwn ||= isTextNew
     goOnWith(next)
     if (isSame(next, there)) return
@@ -232,6 +241,7 @@ export function useDraft(editing: Editing) {
   // --- What was there before
 
   let restored: Promise<void> | undefined
+  let isRestored = false
 
   async function restore(): Promise<void> {
     const { over, files } = await DBUtil.getDrafts(key)
@@ -279,7 +289,12 @@ export function useDraft(editing: Editing) {
     },
 
     /** Looks for what the database has of it. */
-    restore: (): Promise<void> => (restored = key ? restore() : Promise.resolve()),
+    restore: (): Promise<void> =>
+      (restored = key ? restore().finally(() => (isRestored = true)) : Promise.resolve()),
+    /** The files come a moment after the words. Whoever stores a draft that has some waits for them. */
+    async whenRestored(): Promise<void> {
+      if (draft?.hasFiles !== false) await restored?.catch(nothing)
+    },
 
     /** Takes the new memos that were left in a window which has closed, or sent by one that closed too early. */
     async takeLeft(): Promise<LeftDrafts | null> {

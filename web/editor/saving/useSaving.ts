@@ -71,6 +71,7 @@ export function useSaving(saving: Saving) {
 
   async function submit(engine: Editor): Promise<boolean> {
     const end = () => (running.value = undefined)
+    await copy.draft.whenRestored()
     await whenComposed(engine)
     if (props.memo_slug) return storeEdit(engine).finally(end)
     const isStored = storeNew(engine)
