@@ -103,6 +103,26 @@ test('an edit that is gone on with, and sent at once, has its pictures', async (
   await expect.poll(stored).toEqual([['<p>roses in bloom</p>', 1]])
 })
 
+test('whoever leaves a memo right after picking pictures finds all of them there', async () => {
+  const page = await journey.open(['<p>roses</p>'])
+  await chooseOnCard(page, 'roses', '编辑')
+  await written(page).getByText('roses').waitFor()
+  const buffer = await page.screenshot()
+  const pictures = ['a', 'b', 'c', 'd', 'e', 'f'].map((name) => ({
+    name: `${name}.png`,
+    mimeType: 'image/png',
+    buffer,
+  }))
+  await page.locator('.memo-card .editor input[type=file]').setInputFiles(pictures)
+  await page.keyboard.press('Escape')
+  await cardOf(page, 'roses').getByRole('button', { name: '草稿' }).click()
+  await page.getByRole('button', { name: '恢复编辑' }).click()
+  await expect.poll(() => tiles(page).count()).toBe(6)
+  await written(page).waitFor()
+  await page.keyboard.press('Control+Enter')
+  await expect.poll(stored).toEqual([['<p>roses</p>', 6]])
+})
+
 /** As the version before kept them: words, ids and originals under keys of their own, files under the editor's key. */
 const keptBefore = (roses: string, tulips: string) => ({
   'draft:new': '<p>violets</p>',

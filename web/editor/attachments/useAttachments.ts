@@ -5,7 +5,7 @@
  * dies without a word must not hold the memo up either: an upload that is stuck counts as none.
  * A video takes the same road, but is kept in the database and prepared first, also without a connection.
  */
-import { computed, ref, watch } from 'vue'
+import { computed, onScopeDispose, ref, watch } from 'vue'
 import { isAudioFile, isVideoFile, isVisualFile } from '@common/memos/mediaFiles'
 import { DBUtil, type DraftFile, type DraftFiles, type MemoFile, type VideoErrorCode } from '@web/data'
 import { messageNotifier, snackbarService } from '@web/kit'
@@ -21,7 +21,7 @@ import {
   reorderVisual,
   withLivePhoto,
 } from './fileItems'
-import { preparePicture } from './preparePicture'
+import { preparePicture, refusalByKind } from './preparePicture'
 
 const MOST_VISUAL_FILES = 18
 /** An upload that is on its way but not finished never shows as complete. */
@@ -68,8 +68,14 @@ export function useAttachments(draftId: () => string | undefined = () => undefin
   let stored: readonly EditorUploadItem[] = []
   /** The user changed the list. */
   const filesTouched = ref(false)
-  /** How many files are being looked at. They have a place already, and the memo waits for them. */
-  const incoming = ref(0)
+  /**
+   * Picked files that are being looked at, which takes seconds for a dozen photos. They have a place already, and the memo
+   * waits for them. Their user may leave the editor meanwhile: the draft has the pictures as they were picked.
+   */
+  const incoming = ref<EditorUploadItem[]>([])
+  const isInDraft = (item: EditorUploadItem) => !isVideoFile(item) && !refusalByKind(item)
+  let isClosed = false
+  onScopeDispose(() => (isClosed = true))
 
   const imageFileList = computed({
     get: () => fileList.value.filter(isVisualFile),
@@ -188,12 +194,25 @@ export function useAttachments(draftId: () => string | undefined = () => undefin
     }
   }
 
-  async function add(picked: File) {
+  const itemOfPicked = (file: File) =>
+    itemOf({ id: 0, name: file.name, type: file.type, size: file.size, file })
+
+  /** Answers whether it was still there. */
+  function takeIncoming(uid: string): boolean {
+    const others = incoming.value.filter((item) => item.uid !== uid)
+    const isThere = others.length < incoming.value.length
+    incoming.value = others
+    return isThere
+  }
+
+  async function add(picked: File, waiting: EditorUploadItem) {
     if (isVideoFile(picked)) return addVideo(picked)
     const prepared = await preparePicture(picked, needCompress())
+    // Another editor may have stored the memo with it.
+    if (isClosed || !takeIncoming(waiting.uid)) return
     if ('refusal' in prepared) return refuse(`message.${prepared.refusal}`)
     const { file } = prepared
-    const item = itemOf({ id: 0, name: file.name, type: file.type, size: file.size, file })
+    const item = file === picked ? waiting : itemOfPicked(file)
     fileList.value.push(item)
     filesTouched.value = true
     void upload(item)
@@ -201,12 +220,17 @@ export function useAttachments(draftId: () => string | undefined = () => undefin
 
   /** Adds as many files as there is room for. */
   async function addFiles(files: readonly File[]) {
-    const free = Math.max(0, visualUploadLimit.value - imageFileList.value.length - incoming.value)
+    const free = Math.max(0, visualUploadLimit.value - imageFileList.value.length - incoming.value.length)
     if (files.length > free) refuse('on_exceed_file_limit_pro')
     const accepted = files.slice(0, free)
-    incoming.value += accepted.length
+    const waiting = accepted.map(itemOfPicked)
+    incoming.value.push(...waiting)
     // One after the other: they stay in the order in which they were picked.
-    for (const file of accepted) await add(file).finally(() => incoming.value--)
+    for (const [index, file] of accepted.entries()) {
+      await add(file, waiting[index]!)
+      if (isClosed) return
+      takeIncoming(waiting[index]!.uid)
+    }
   }
 
   return {
@@ -232,7 +256,8 @@ export function useAttachments(draftId: () => string | undefined = () => undefin
       if (item.videoRequestId) void DBUtil.cancelMemoVideoUpload(item.videoRequestId, draftId())
     },
 
-    areFilesReady: computed(() => !incoming.value && fileList.value.every(isReady)),
+    isAdding: computed(() => incoming.value.length > 0),
+    areFilesReady: computed(() => !incoming.value.length && fileList.value.every(isReady)),
     /** Says why the memo has to wait for its files. */
     tellWhatIsMissing() {
       const failed = fileList.value.find(({ status }) => status === 'refused')
@@ -250,7 +275,9 @@ export function useAttachments(draftId: () => string | undefined = () => undefin
       const isStored = (item: EditorUploadItem) => stored.some(({ uid }) => uid === item.uid)
       const isListed = (item: EditorUploadItem) => fileList.value.some(({ uid }) => uid === item.uid)
       return {
-        files: fileList.value.filter((item) => !isStored(item)).map(draftFileOf),
+        files: [...fileList.value.filter((item) => !isStored(item)), ...incoming.value.filter(isInDraft)].map(
+          draftFileOf,
+        ),
         removed: stored.filter((item) => !isListed(item)).map(({ id }) => id),
       }
     },
@@ -263,7 +290,10 @@ export function useAttachments(draftId: () => string | undefined = () => undefin
         return item?.id === file.id ? item : itemOf(file)
       }
       const left = stored.filter(({ id }) => !removed.includes(id))
-      fileList.value = [...left.map((item) => here.get(item.uid) ?? item), ...files.map(itemOfDraft)]
+      const isNamed = ({ uid }: EditorUploadItem) => files.some((file) => file.uid === uid)
+      incoming.value = incoming.value.filter((item) => !isInDraft(item) || isNamed(item))
+      const listed = files.filter(({ uid }) => !incoming.value.some((item) => item.uid === uid))
+      fileList.value = [...left.map((item) => here.get(item.uid) ?? item), ...listed.map(itemOfDraft)]
       filesTouched.value = files.length + removed.length > 0
     },
 
@@ -298,8 +328,9 @@ export function useAttachments(draftId: () => string | undefined = () => undefin
     },
 
     /** Begins with what the memo has already. Of those in the list only these took part in that; others stay. */
-    setFiles(files: readonly MemoFile[], replaced: readonly string[] = fileList.value.map(({ uid }) => uid)) {
-      const added = fileList.value.filter(({ uid }) => !replaced.includes(uid))
+    setFiles(files: readonly MemoFile[], replaced?: readonly string[]) {
+      const added = replaced ? fileList.value.filter(({ uid }) => !replaced.includes(uid)) : []
+      if (!replaced) incoming.value = incoming.value.filter((item) => !isInDraft(item))
       stored = files.map(itemOf)
       fileList.value = [...stored, ...added]
       filesTouched.value = added.length > 0

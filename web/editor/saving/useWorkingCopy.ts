@@ -119,6 +119,7 @@ export function useWorkingCopy({ props, editor, attachments, onReset }: Editing)
   const hasDraft = computed(
     () =>
       hasOwnText.value ||
+      attachments.isAdding.value ||
       (isNewMemo ? attachments.fileList.value.length > 0 : attachments.filesTouched.value),
   )
 
