@@ -23,11 +23,6 @@ export default defineTexts('pages', {
     quote: { zh: '批注', en: 'Annotate', 'zh-TW': '批註' },
     edit: { zh: '编辑', en: 'Edit', 'zh-TW': '編輯' },
     delete: { zh: '删除', en: 'Delete', 'zh-TW': '刪除' },
-    deleteFailed: {
-      zh: '删除失败，请稍后再试',
-      en: 'Failed to delete, please try again later',
-      'zh-TW': '刪除失敗，請稍後再試',
-    },
     similarityTip: {
       zh: 'AI 通过理解笔记含义来寻找相关内容，而非关键词匹配。相关度越高，主题越接近。',
       en: 'AI finds related memos by their meaning, not by keywords. The higher the number, the closer the subject.',

@@ -5,7 +5,7 @@ import { createClient, type Client } from '@web/data'
 // Pages load these when they are first needed. The clock here doesn't wait for that.
 import '@web/data/memos/importMemos'
 import '@web/data/memos/restoredVersions'
-import '@web/data/sync/bringMemo'
+import '@web/data/sync/bringMemos'
 import {
   SimulatedBrowser,
   createTestPage,

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { PLAIN_FIELDS, type PlainFields } from '@common/memos/plainFields'
-import { isLive, type MemoRecord } from '@web/data'
+import { isLive, memoFromService, type MemoRecord } from '@web/data'
 import { SimulatedClock } from '@web/services/testing'
 import { startTestService, type TestService } from '../support/service'
 import { Chance } from './chance'
@@ -61,16 +61,20 @@ test('a memo that is edited before the first load has reached it is there once, 
   const email = 'ana@example.org'
   const memos = Array.from({ length: 450 }, (_, index) => ({ content: `<p>old ${index}</p>` }))
   const device = await openDevice(email, memos)
-  const { slug } = (await service.memos(email)).find(({ content }) => content.includes('old 449'))!
+  const found = (await service.memos(email)).find(({ content }) => content.includes('old 449'))!
+  const { slug } = found
   const { DBUtil } = clientOf(device)
   await service.fail({ path: '/memo/updated', times: 3, action: 'delay', value: 3000 })
   device.connect(true)
   await clock.advance(5000)
-  const brought = await clock.until(DBUtil.bringMemo(slug))
+  const answer = [memoFromService(found, clock.now())!]
+  const [brought] = await clock.until(DBUtil.bringMemos(answer))
   expect(brought).toMatchObject({ slug, content: '<p>old 449</p>' })
   await clock.until(
     DBUtil.editMemo({ memo_id: brought!.id, content: '<p>new</p>', original: brought!.content }),
   )
+  // What a view got before is older than what is here.
+  expect(await clock.until(DBUtil.bringMemos(answer))).toMatchObject([{ content: '<p>new</p>' }])
   await clock.advance(4000)
   expect(await textsOn(device)).toHaveLength(memos.length)
   await clock.advance(10_000)

@@ -15,13 +15,6 @@ declare module '@web/shell/sheets/sheetTypes' {
   }
 }
 
-declare module '@web/services/eventBus' {
-  interface BusEvents {
-    /** The annotate sheet closes, with the memo that it stored, if any. */
-    'annotate-memo-updated': MemoRecord | void
-  }
-}
-
 const memoDraft: DraftKind = {
   warning: 'components.logout.tips.draft',
   resume: async (key) => (await import('./resumeMemoDraft')).resumeMemoDraft(key),

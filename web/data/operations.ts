@@ -42,10 +42,9 @@ const loaded = <Name extends string, Module extends Operations<Name>>(
 
 /** No page needs these to start. */
 const rarelyUsed = {
-  ...loaded(() => import('./memos/directChanges'), 'pinMemoDirect', 'unpinMemoDirect', 'deleteMemoDirect'),
   ...loaded(() => import('./memos/restoredVersions'), 'applyRestoredMemo', 'refetchMemoAfterRestoreFail'),
   ...loaded(() => import('./zipCache'), 'saveZipCache', 'getZipCache', 'deleteZipCache'),
-  ...loaded(() => import('./sync/bringMemo'), 'bringMemo'),
+  ...loaded(() => import('./sync/bringMemos'), 'bringMemos'),
   addMemosBatchForImport: async (context: DataContext, memos: readonly unknown[], options?: ImportOptions) =>
     (await import('./memos/importMemos')).addMemosBatchForImport(context, memos, options),
   getDuplicatedMemos: async (context: DataContext, comparesDates?: boolean) =>

@@ -4,26 +4,29 @@
  */
 import { ref, shallowRef, watch } from 'vue'
 import { GoneText } from '@common/service/answer'
+import { getTz } from '@common/dates'
 import { DBUtil, isLocalSlug, memoFromService, type MemoRecord } from '@web/data'
 import { ApiClient, environment, newestWins, servicePath, useBusEvents } from '@web/services'
 
 type Lookup =
-  | { kind: 'stored' | 'fetched'; memo: MemoRecord }
+  | { kind: 'stored'; memo: MemoRecord }
   /** The service says that there is no such memo. */
   | { kind: 'gone' }
   /** Nobody could be asked. */
   | { kind: 'unknown' }
 
-async function lookUp(slug: string, asksService: boolean): Promise<Lookup> {
+async function lookUp(slug: string): Promise<Lookup> {
   const stored = await DBUtil.getMemo(slug)
   const memo = stored ?? (await DBUtil.getMemoByFakeSlug(slug))
   if (memo) return { kind: 'stored', memo }
-  if (stored === null || !asksService) return { kind: 'unknown' }
+  if (stored === null) return { kind: 'unknown' }
   if (isLocalSlug(slug)) return { kind: 'gone' }
-  const answer = await ApiClient.get(servicePath`/memo/${slug}`, {}, { silent: true })
+  const now = environment.clock.now()
+  const answer = await ApiClient.get(servicePath`/memo/${slug}`, { tz: getTz(now) }, { silent: true })
   if (answer.kind === 'refused' && answer.message === GoneText.memo) return { kind: 'gone' }
-  const fetched = answer.kind === 'done' && memoFromService(answer.data, environment.clock.now())
-  return fetched ? { kind: 'fetched', memo: fetched } : { kind: 'unknown' }
+  const fetched = answer.kind === 'done' && memoFromService(answer.data, now)
+  const [brought] = fetched ? await DBUtil.bringMemos([fetched]) : []
+  return brought ? { kind: 'stored', memo: brought } : { kind: 'unknown' }
 }
 
 /** Most writes are about other memos: the card is not drawn anew for them. */
@@ -43,18 +46,17 @@ export function usePinnedMemo(slug: () => string | null) {
   const status = ref<Lookup['kind'] | 'loading'>('loading')
   const begin = newestWins()
 
-  async function loadMemo(asksService = true): Promise<void> {
+  async function loadMemo(): Promise<void> {
     const wanted = slug()
     if (wanted === null) return
     const isNewest = begin()
-    const found = await lookUp(wanted, asksService)
+    const found = await lookUp(wanted)
     if (!isNewest() || (found.kind === 'unknown' && memo.value)) return
     if ('memo' in found && faceOf(found.memo) !== faceOf(memo.value)) memo.value = found.memo
     status.value = found.kind
   }
 
-  // A memo that only the service has is not asked for again with every write here.
-  const reload = () => void loadMemo(status.value !== 'fetched')
+  const reload = () => void loadMemo()
   watch(slug, () => loadMemo(), { immediate: true })
   useBusEvents({ 'memo-list-updated': reload, 'action-count-updated': reload })
 

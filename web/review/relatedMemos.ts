@@ -1,4 +1,5 @@
 import { isRecord } from '@common/checks'
+import { getTz } from '@common/dates'
 import { DBUtil, isLive, type MemoRecord, memoFromService } from '@web/data'
 import { ApiClient, environment, servicePath } from '@web/services'
 
@@ -6,15 +7,6 @@ export interface RecommendedMemo {
   memo: MemoRecord
   /** From 0 to 1. */
   similarity: number
-}
-
-/** Only the local database gives ids: changes of a memo without one go straight to the service. */
-export const isOnlyInService = (memo: MemoRecord): boolean => memo.id === undefined
-
-/** A memo of an answer, told apart from the stored ones by having no id. */
-export function readServiceMemo(answer: unknown): MemoRecord | null {
-  const memo = memoFromService(answer, environment.clock.now())
-  return memo && { ...memo, id: undefined }
 }
 
 /**
@@ -25,21 +17,23 @@ export async function fetchRelatedMemos(
   slug: string,
   hidesSameTag = false,
 ): Promise<RecommendedMemo[] | null> {
+  const now = environment.clock.now()
   const outcome = await ApiClient.get(
     servicePath`/memo/${slug}/recommended`,
     {
       // A stored "type" chooses another way of finding them.
       type: environment.storage.getItem('type') ?? 1,
       no_same_tag: hidesSameTag ? 1 : 0,
+      tz: getTz(now),
     },
     { silent: 'failures' },
   )
   if (outcome.kind !== 'done') return null
   const found = (Array.isArray(outcome.data) ? outcome.data : []).filter(isRecord).flatMap((entry) => {
-    const memo = readServiceMemo(entry.memo)
+    const memo = memoFromService(entry.memo, now)
     return memo ? [{ memo, similarity: Number(entry.similarity) || 0 }] : []
   })
-  const stored = await DBUtil.getSlugList(found.map(({ memo }) => memo.slug))
+  const stored = await DBUtil.bringMemos(found.map(({ memo }) => memo))
   return found
     .map(({ memo, similarity }) => ({
       memo: stored.find((own) => own.slug === memo.slug) ?? memo,

@@ -115,16 +115,8 @@ async function listFewSlugs({ database }: DataContext): Promise<Set<string> | nu
   return memos.length < FEW ? new Set(memos.map(({ slug }) => slug)) : null
 }
 
-/**
- * Brings one memo up to date at once. Answers it as the service has it, if it does. Outside of a sync the answer may be
- * older than what a sync has brought meanwhile: who asks there wants it `onlyIfMissing`.
- */
-export async function pullMemo(
-  run: SyncRun,
-  slug: string,
-  { onlyIfMissing = false } = {},
-): Promise<MemoRecord | null> {
-  const { memos } = run.context.database
+/** Brings one memo up to date at once. Answers it as the service has it, if it does. */
+export async function pullMemo(run: SyncRun, slug: string): Promise<MemoRecord | null> {
   const { ApiClient, environment } = run.context.services
   const now = environment.clock.now()
   const answer = await run.request('v1', (options) =>
@@ -132,11 +124,7 @@ export async function pullMemo(
   )
   const memo = answer.kind === 'done' ? memoFromService(answer.data, now) : null
   if (!memo) return null
-  const changed = await run.change(async () => {
-    const isHere = onlyIfMissing && (await memos.where('slug').equals(slug).count()) > 0
-    return isHere ? [] : storePulledMemos(run, [memo], null)
-  })
-  await announceMemos(run.context, changed)
+  await announceMemos(run.context, await storePulledMemos(run, [memo], null))
   return memo
 }
 

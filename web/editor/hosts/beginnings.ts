@@ -3,7 +3,7 @@ import { escapeText } from '@common/memos/markup'
 import { getMemoUrl } from '@common/pages/memoAddress'
 import { editDraftKey } from '@web/content/text/memoDrafts'
 import { DBUtil, type MemoRecord } from '@web/data'
-import { messageBoxConfirm, snackbarService } from '@web/kit'
+import { messageBoxConfirm } from '@web/kit'
 import { environment } from '@web/services'
 import { translate } from '@web/shell/i18n'
 import { readDraft, removeDraft } from '@web/store'
@@ -42,13 +42,7 @@ async function discardDraft(slug: string, draftKey: string) {
 }
 
 /** Begins an edit. Where an earlier one was left unfinished, the user says what becomes of it; null when they don't. */
-export async function beginEdit(shown: MemoRecord): Promise<KoEditorProps | null> {
-  // Some views show memos that have not come here yet. Only what is here remembers what an edit was written over.
-  const memo = shown.id === undefined ? await DBUtil.bringMemo(shown.slug) : shown
-  if (!memo) {
-    snackbarService.error(translate('services.networkError'))
-    return null
-  }
+export async function beginEdit(memo: MemoRecord): Promise<KoEditorProps | null> {
   // Another device may have written to it just now: "memo-updated" tells.
   void DBUtil.lookForNews()
   const draftKey = editDraftKey(memo)

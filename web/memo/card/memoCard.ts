@@ -12,8 +12,6 @@ export interface MemoCardProps {
   backlinkHidden?: boolean
   /** In the recycle bin. */
   isRecycled?: boolean
-  /** Changes go straight to the service, for memos that it knows. */
-  httpDirect?: boolean
   /** In the view of one memo. */
   isThread?: boolean
   /** The card is one line: among several pinned ones, or while its list is put in order by hand. */

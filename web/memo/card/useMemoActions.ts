@@ -12,18 +12,15 @@ import type { Translate } from './times'
 
 interface CardOfActions {
   t: Translate
-  /** Changes go straight to the service, for memos that it knows. */
-  isDirect: () => boolean
   change: (changes: Partial<MemoRecord>) => void
   onRemoved: (memo: MemoRecord) => void
   onPinned: (memo: MemoRecord) => void
   onUnpinned: (memo: Pick<MemoRecord, 'slug' | 'pin'>) => void
 }
 
-export function useMemoActions({ t, isDirect, change, onRemoved, onPinned, onUnpinned }: CardOfActions) {
+export function useMemoActions({ t, change, onRemoved, onPinned, onUnpinned }: CardOfActions) {
   const snackbar = useSnackbar()
   const say = (key: string) => t(`components.Memo.messages.${key}`)
-  const goesToService = (memo: MemoRecord) => isDirect() && !isLocalSlug(memo.slug)
 
   /** Whether the service knows the memo; tells the user when it does not. */
   function isKnown({ slug }: MemoRecord): boolean {
@@ -33,11 +30,7 @@ export function useMemoActions({ t, isDirect, change, onRemoved, onPinned, onUnp
   }
 
   async function removeMemo(memo: MemoRecord) {
-    if (goesToService(memo)) {
-      if (!(await DBUtil.deleteMemoDirect(memo))) return void snackbar.error(say('delete_failed'))
-      snackbar.success(say('deleted'))
-      eventBus.emit('memo-deleted', memo)
-    } else if (!(await deleteMemos([memo], t))) return
+    if (!(await deleteMemos([memo], t))) return
     eventTracker.track('memo_delete')
     onRemoved(memo)
   }
@@ -58,29 +51,20 @@ export function useMemoActions({ t, isDirect, change, onRemoved, onPinned, onUnp
 
   async function pinMemo(memo: MemoRecord) {
     if (!isKnown(memo)) return
-    const pinned = () => {
-      change({ pin: 1 })
-      onPinned(memo)
-    }
-    if (isDirect()) {
-      if (!(await DBUtil.pinMemoDirect(memo))) return void snackbar.error(say('pin_transfer_failed'))
-      pinned()
-      return void snackbar.success(say('pin_success'))
-    }
     await pinMemoWithTransfer(memo, {
       t,
       account: () => useRootStore().me?.id,
       onPinned(previous) {
         if (previous) onUnpinned(previous)
-        pinned()
+        change({ pin: 1 })
+        onPinned(memo)
       },
     })
   }
 
   async function unpinMemo(memo: MemoRecord) {
     forgetPinTransfer()
-    const isDone = await (goesToService(memo) ? DBUtil.unpinMemoDirect(memo) : DBUtil.unpinMemo(memo))
-    if (!isDone) return void snackbar.error(say('unpin_failed'))
+    if (!(await DBUtil.unpinMemo(memo))) return void snackbar.error(say('unpin_failed'))
     change({ pin: 0 })
     onUnpinned({ ...memo, pin: 0 })
     snackbar.success(say('unpin_success'))

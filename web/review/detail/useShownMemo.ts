@@ -2,11 +2,11 @@
 import { type InjectionKey, provide, type Ref, shallowRef, watch } from 'vue'
 import { useI18n } from 'vue-i18n'
 import { isRecord } from '@common/checks'
-import { DBUtil, isLive, isLocalSlug, type MemoRecord } from '@web/data'
+import { getTz } from '@common/dates'
+import { DBUtil, isLive, isLocalSlug, memoFromService, type MemoRecord } from '@web/data'
 import { useSnackbar, useWriting } from '@web/kit'
 import type { ThreadView } from '@web/memo'
-import { ApiClient, newestWins, servicePath, useBusEvents } from '@web/services'
-import { readServiceMemo } from '../relatedMemos'
+import { ApiClient, environment, newestWins, servicePath, useBusEvents } from '@web/services'
 
 export interface CardHost {
   /** Somebody writes in one of the cards. */
@@ -17,23 +17,22 @@ export const cardHost: InjectionKey<CardHost> = Symbol('card host')
 
 type Absence = 'missing' | 'failed'
 
-const serviceMemos = (list: unknown) =>
-  (Array.isArray(list) ? list : []).flatMap((memo) => readServiceMemo(memo) ?? [])
+const findMemo = async (slug: string) =>
+  (await DBUtil.getMemo(slug, true)) ?? (await DBUtil.getMemoByFakeSlug(slug, true))
 
 /** The local database comes first, whatever a link asks for: it may hold an edit that the service doesn't know. */
 async function readMemo(slug: string): Promise<MemoRecord | Absence> {
-  const stored = (await DBUtil.getMemo(slug, true)) ?? (await DBUtil.getMemoByFakeSlug(slug, true))
+  const stored = await findMemo(slug)
   if (stored || isLocalSlug(slug)) return stored ?? 'missing'
-  const outcome = await ApiClient.get(servicePath`/memo/${slug}`, {}, { silent: true })
+  const now = environment.clock.now()
+  const outcome = await ApiClient.get(servicePath`/memo/${slug}`, { tz: getTz(now) }, { silent: true })
   if (outcome.kind === 'failed') return 'failed'
   const record = outcome.kind === 'done' && isRecord(outcome.data) ? outcome.data : {}
-  const memo = readServiceMemo(record)
+  const memo = memoFromService(record, now)
   if (!memo) return 'missing'
-  return {
-    ...memo,
-    linked_memos: serviceMemos(record.linked_memos),
-    backlinked_memos: serviceMemos(record.backlinked_memos),
-  }
+  const linked = [record.linked_memos, record.backlinked_memos].flat()
+  await DBUtil.bringMemos([memo, ...linked.flatMap((other) => memoFromService(other, now) ?? [])])
+  return (await findMemo(slug)) ?? memo
 }
 
 /** `onOpen` hears that a card leads to another memo, unless one is being edited. */

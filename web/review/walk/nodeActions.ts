@@ -4,18 +4,8 @@ import { useSnackbar } from '@web/kit'
 import { deleteMemos } from '@web/memo'
 import { eventBus, eventTracker } from '@web/services'
 import { openSheet } from '@web/shell/sheets'
-import { isOnlyInService } from '../relatedMemos'
 
 export function nodeActions(t: (key: string) => string): Record<string, (memo: MemoRecord) => unknown> {
-  async function deleteInService(memo: MemoRecord) {
-    const isDeleted = await DBUtil.deleteMemoDirect(memo)
-    if (isDeleted) {
-      eventBus.emit('memo-deleted', memo)
-      useSnackbar().success(t('components.Memo.messages.deleted'))
-    } else useSnackbar().error(t('pages.randomWalk.deleteFailed'))
-    return isDeleted
-  }
-
   return {
     async share(memo) {
       eventTracker.track('random_walk_share')
@@ -36,8 +26,7 @@ export function nodeActions(t: (key: string) => string): Record<string, (memo: M
       if (edit) openSheet('annotate', { memo, edit, source: 'random-walk' })
     },
     async delete(memo) {
-      const isDeleted = await (isOnlyInService(memo) ? deleteInService(memo) : deleteMemos([memo], t))
-      if (isDeleted) eventTracker.track('random_walk_delete')
+      if (await deleteMemos([memo], t)) eventTracker.track('random_walk_delete')
     },
   }
 }
