@@ -114,6 +114,26 @@ test('a memo that another device deletes leaves the open review', async () => {
   await page.getByText('1/11 条笔记').waitFor()
 })
 
+test('a memo comes back into the open review, and moves nothing there, when its deletion is undone in another tab', async () => {
+  const page = await journey.open(oldMemos())
+  await openReview(page, 1)
+  const first = await current(page)
+  await press(page, '下一条')
+  await page.getByText('2/12 条笔记').waitFor()
+  const shown = await current(page)
+  const other = await page.context().newPage()
+  await other.goto(journey.pages.address)
+  const card = other.locator(`.memo-list [data-slug="${first}"]`)
+  while (!(await card.count())) await other.locator('.home-scroller').press('PageDown')
+  await card.hover()
+  await card.locator('.memo-more').click()
+  await other.getByRole('menuitem', { name: '删除', exact: true }).click()
+  await page.getByText('1/11 条笔记').waitFor()
+  await press(other, '撤销')
+  await page.getByText('2/12 条笔记').waitFor()
+  expect(await current(page)).toBe(shown)
+})
+
 test('the review page pages on once the editor of a memo is closed that another device has deleted', async () => {
   const page = await journey.open(oldMemos())
   await page.locator('.memo-card').first().waitFor()

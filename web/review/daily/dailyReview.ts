@@ -41,6 +41,9 @@ export const useDailyReviewStore = defineStore('dailyReview', () => {
   const card = reviewCardPart(() => slugsOf(state.reviewMemoList))
   const beginLoading = newestWins()
 
+  /** Those of the set that were deleted, with their places: a deletion may be undone. */
+  const deleted = new Map<string, { memo: MemoRecord; place: number; isCurrent: boolean }>()
+
   let moves = 0
   let sentMoves = 0
   let uploading = Promise.resolve()
@@ -89,6 +92,7 @@ export const useDailyReviewStore = defineStore('dailyReview', () => {
     const isSameSet = String(slugsOf(memos)) === String(slugsOf(state.reviewMemoList))
     const staysAtEnd = isEnd.value && position !== null && position >= memos.length
     state.reviewMemoList = memos
+    deleted.clear()
     lastSet.write(slugsOf(memos))
     card.setDailyReviewReminder(false)
     if (!isSameSet || (moves === movesKnown && position !== null && !staysAtEnd)) {
@@ -116,6 +120,15 @@ export const useDailyReviewStore = defineStore('dailyReview', () => {
     }
   }
 
+  function bringBack(changed: MemoRecord) {
+    const { memo, place, isCurrent } = deleted.get(changed.slug)!
+    deleted.delete(changed.slug)
+    state.reviewMemoList = state.reviewMemoList.toSpliced(place, 0, { ...memo, ...changed })
+    lastSet.write(slugsOf(state.reviewMemoList))
+    // It takes its place back from the card that follows, and from no other.
+    if (place < state.progress - Number(isCurrent)) moveTo(state.progress + 1)
+  }
+
   return {
     ...toRefs(state),
     ...card,
@@ -139,12 +152,15 @@ export const useDailyReviewStore = defineStore('dailyReview', () => {
     deleteDailyReview(slug: string) {
       const place = slugsOf(state.reviewMemoList).indexOf(slug)
       if (place < 0) return
+      const isCurrent = place + 1 === state.progress
+      deleted.set(slug, { memo: state.reviewMemoList[place]!, place, isCurrent })
       state.reviewMemoList = state.reviewMemoList.toSpliced(place, 1)
       lastSet.write(slugsOf(state.reviewMemoList))
       if (place + 1 < state.progress) moveTo(state.progress - 1)
     },
     /** A card that is drawn anew shows the memo as it is now. */
     updateMemo(changed: MemoRecord) {
+      if (deleted.has(changed.slug)) return bringBack(changed)
       if (!slugsOf(state.reviewMemoList).includes(changed.slug)) return
       state.reviewMemoList = state.reviewMemoList.map((memo) =>
         memo.slug === changed.slug ? { ...memo, ...changed } : memo,
@@ -155,6 +171,7 @@ export const useDailyReviewStore = defineStore('dailyReview', () => {
       clearTimeout(uploadTimer)
       sentMoves = moves
       Object.assign(state, beginning())
+      deleted.clear()
       card.resetCard()
     },
   }
