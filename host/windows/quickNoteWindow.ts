@@ -23,8 +23,8 @@ const PLACE_KEY = 'trayWindowState.bounds'
 const ICON_OFFSET = 170
 const SMALLEST = { width: 380, height: 400 }
 const TALLEST_SHARE = 0.85
-/** Who sees within this time that the window is going stops writing in it. */
-const KEEPS_KEYS_MS = 1000
+/** Who begins the next note later than this has seen that a memo stands there. */
+const KEEPS_KEYS_MS = 2500
 /** So long a letter may be on its way from the page to us. */
 const LATE_LETTER_MS = 300
 /** The main page loads first: nobody writes a quick note in the first moment. */
@@ -104,8 +104,10 @@ export class TrayWindowController {
     win.on('closed', () => {
       if (this.win === win) this.win = null
     })
-    win.on('state', ({ state }) => {
+    win.on('state', ({ state, previous }) => {
       if (!this.textHeights.has(state.bounds.height)) this.ownHeight = null
+      // Whoever moves the memo would find this window behind it.
+      if (previous.isFocused && !state.isFocused && state.isVisible) this.giveWay()
     })
     onVisibility(win, {
       shown() {
@@ -235,11 +237,15 @@ export class TrayWindowController {
 
   /** The stored memo shows in the place of this window, which keeps the keys for a moment: no word may go astray. */
   giveWayTo(memo: DesktopWindow): void {
-    const giveWay = () => {
-      this.leave()
-      this.successor = { memo, timer: setTimeout(() => this.forgetSuccessor(), LATE_LETTER_MS) }
-    }
-    this.successor = { memo, timer: setTimeout(giveWay, KEEPS_KEYS_MS) }
+    this.successor = { memo, timer: setTimeout(() => this.giveWay(), KEEPS_KEYS_MS) }
+    if (!this.win?.state.isFocused) this.giveWay()
+  }
+
+  private giveWay(): void {
+    const memo = this.successor?.memo
+    if (!memo) return
+    this.leave()
+    this.successor = { memo, timer: setTimeout(() => this.forgetSuccessor(), LATE_LETTER_MS) }
   }
 
   private leave(): void {

@@ -93,7 +93,7 @@ test('a saved quick note stays in its place, and its window keeps the keys until
   pinned!.command('show-memo-window', { height: 90, initial: true })
   expect([note.state.isFocused, pinned!.state.isVisible]).toEqual([true, true])
   expect(pinned!.state.bounds).toEqual(note.state.bounds)
-  await pass(1000)
+  await pass(2500)
   expect(note.state.isVisible).toBe(false)
 
   expect(pinned!.state.isFocused).toBe(true)
@@ -101,12 +101,13 @@ test('a saved quick note stays in its place, and its window keeps the keys until
   expect([note.state.isFocused, note.state.bounds.x]).toEqual([true, pinned!.state.bounds.x + 24])
 })
 
-test('a saved quick note takes no keys from the program that its user is back in', async () => {
+test.each(['before', 'after'])('a saved quick note takes no keys from who left %s it shows', async (when) => {
   const { note, windows } = await storeQuickNote()
-  note.loseFocus()
   const [pinned] = windows()
+  if (when === 'before') note.loseFocus()
   pinned!.command('show-memo-window', { height: 90, initial: true })
-  await pass(1000)
+  if (when === 'after') note.loseFocus()
+  await pass(0)
   expect([note.state.isVisible, pinned!.state.isVisible, pinned!.state.isFocused]).toEqual([
     false,
     true,
@@ -117,19 +118,19 @@ test('a saved quick note takes no keys from the program that its user is back in
 test.each([
   ['before', ['write', 'show']],
   ['just after', ['show', 'write']],
-  ['a second after', ['show', 'wait', 'write']],
+  ['two seconds after', ['show', 'wait', 'write']],
   ['and stores it before', ['write', 'store', 'show']],
 ])('who begins the next quick note %s the last one shows keeps its window', async (_, steps) => {
   const { note, windows } = await storeQuickNote()
   const [pinned] = windows()
   for (const step of steps)
-    if (step === 'wait') await pass(1000)
+    if (step === 'wait') await pass(2000)
     else if (step === 'write') note.command('tray-unsaved', true)
     else if (step === 'store') {
       note.command('tray-unsaved', false)
       note.command('tray-memo-created', { slug: 'local_2' })
     } else pinned!.command('show-memo-window', { height: 90, initial: true })
-  await pass(1000)
+  await pass(2500)
   note.command('tray-memo-created', { slug: 'local_2' })
   const shown = windows().filter(({ state }) => state.isVisible)
   expect([note.state.isFocused, pinned!.isClosed, shown]).toEqual([true, true, []])
@@ -140,7 +141,7 @@ test('the keys for a new note leave the last one where it just came to stand', a
   const [pinned] = windows()
   pinned!.command('show-memo-window', { height: 90, initial: true })
   desktop.press('CommandOrControl+Shift+N')
-  await pass(1000)
+  await pass(2500)
   expect([note.state.isFocused, pinned!.state.isVisible]).toEqual([true, true])
 })
 
