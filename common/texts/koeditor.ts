@@ -72,5 +72,10 @@ export default defineTexts('koeditor', {
       en: 'Failed to save, please copy to other place to prevent loss',
       'zh-TW': '儲存失敗，請複製到其他地方，以防遺失',
     },
+    storedAnew: {
+      zh: '原笔记已被删除，你写的内容已存为一条新笔记',
+      en: 'The memo has been deleted. What you wrote is now a new memo.',
+      'zh-TW': '原筆記已被刪除，你寫的內容已存為一則新筆記',
+    },
   },
 })

@@ -188,6 +188,18 @@ test('words that are being written outlast their memo, which another device dele
   expect((await shown()).length).toBe(1)
 }, 120_000)
 
+test('a window goes on with what was saved in it, though another device had deleted the memo', async () => {
+  const { service, desktop, shown, pin, write } = await openClient(['tea'])
+  const page = await pin()
+  const { slug } = (await service.memos(ANA))[0]!
+  await service.call('DELETE', `/api/v2/memo/${slug}`, {}, (await service.signIn(ANA)).access_token)
+  await write(page, ' and cake')
+  await desktop.display.press('ctrl+Return')
+  await expect.poll(() => textOf(page)).toMatch(/副本[^]*tea and cake/)
+  await expect.poll(() => page.address()).not.toMatch(new RegExp(`${slug}|local_`))
+  expect((await shown()).length).toBe(1)
+}, 120_000)
+
 test('a memo that is not here keeps its window while the service is silent, and loses it when there is no such memo', async () => {
   const { service, desktop, main, shown } = await openClient(['tea'])
   await expect.poll(() => textOf(main)).toBe('tea')

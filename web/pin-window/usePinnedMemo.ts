@@ -5,7 +5,7 @@
 import { ref, shallowRef, watch } from 'vue'
 import { GoneText } from '@common/service/answer'
 import { getTz } from '@common/dates'
-import { DBUtil, isLocalSlug, memoFromService, type MemoRecord } from '@web/data'
+import { DBUtil, isLive, isLocalSlug, memoFromService, type MemoRecord } from '@web/data'
 import { ApiClient, environment, newestWins, servicePath, useBusEvents } from '@web/services'
 
 type Lookup =
@@ -18,6 +18,8 @@ type Lookup =
 async function lookUp(slug: string): Promise<Lookup> {
   const stored = await DBUtil.getMemo(slug)
   const memo = stored ?? (await DBUtil.getMemoByFakeSlug(slug))
+  // Another device deleted it before it heard of what was written here.
+  if (memo && !isLive(memo) && memo.continued_in) return lookUp(memo.continued_in)
   if (memo) return { kind: 'stored', memo }
   if (stored === null) return { kind: 'unknown' }
   if (isLocalSlug(slug)) return { kind: 'gone' }

@@ -27,9 +27,10 @@ export async function keepConflictCopy(
   context: DataContext,
   memo: MemoRecord,
   attachments: readonly Attachment[] = [],
-): Promise<void> {
+): Promise<MemoRecord> {
   const copy = await insertCopy(context, memo, attachments)
-  if (isLive(memo)) return
+  if (isLive(memo)) return copy
   await takeBack(context, copy.slug, 'create')
   await storeMemo(context, { ...copy, deleted_at: memo.deleted_at, deleted_at_long: memo.deleted_at_long })
+  return copy
 }

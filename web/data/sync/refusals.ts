@@ -75,8 +75,13 @@ export async function acceptGoneMemo(run: SyncRun, slug: string): Promise<void> 
       await insertMemo(context, copy)
     }
     const isCopied = !isWrittenAnew && findOwnWork({ local: memo, queued, known }).isAhead
-    if (isCopied) await keepConflictCopy(context, memo, attachmentsOf(memo))
-    const gone = { ...memo, is_deleted_elsewhere: isLive(memo) || memo.is_deleted_elsewhere, pin: 0 }
+    const copy = isCopied ? await keepConflictCopy(context, memo, attachmentsOf(memo)) : null
+    const gone = {
+      ...memo,
+      continued_in: copy?.slug,
+      is_deleted_elsewhere: isLive(memo) || memo.is_deleted_elsewhere,
+      pin: 0,
+    }
     if (isWrittenAnew || isCopied)
       await storeMemo(context, { ...gone, content: '', ...fieldsFor([]), ...purgedAt(now) })
     else if (isLive(memo))

@@ -98,7 +98,8 @@ async function settleMerge(
   if (path === 'CREATE_COPY') {
     const edits = queued.filter(({ action }) => action === 'edit')
     await database.memo_actions.bulkDelete(edits.map(({ id }) => id!))
-    await keepConflictCopy(context, local, copiedFiles)
+    const copy = await keepConflictCopy(context, local, copiedFiles)
+    if (!isLive(memo)) memo.continued_in = copy.slug
     if (needsEdit) await queueEdit(context, memo)
   } else if (remote.updated_at_long !== local.updated_at_long || !isKnownContent(known, remote.content))
     // Refusals of a change made over an older version count no more.

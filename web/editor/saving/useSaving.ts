@@ -190,6 +190,8 @@ export function useSaving(saving: Saving) {
     saving.onSaved(saved, isAll)
     if (isAll) useRootStore().setEditMemoSlug('')
     if (isNew && !props.isTray) eventBus.emit('newMemoCreated', saved)
+    // The list that shows the new memo may lie under a sheet.
+    if (isNew && props.memo_slug) snackbarService.info(translate('koeditor.message.storedAnew'))
   }
 
   return {
