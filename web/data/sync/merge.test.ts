@@ -43,6 +43,7 @@ test.each<[string, string, string, string, MergePath]>([
   // Without a blank, a sentence counts as part of the tag before it.
   ['<p>#今天很好</p>', '<p>#今天下雨</p>', '<p>#今天</p>', '<p>#今天很好</p><p>#今天下雨 </p>', 'UNITED'],
   ['<p>#今天/好</p>', '<p>#今天/冷</p>', '<p>#今天</p>', '<p>#今天/好</p><p>#今天/冷 </p>', 'UNITED'],
+  ['<p>#今很天冷</p>', '<p>#今天下雨</p>', '<p>#今天</p>', '<p>#今很天冷</p><p>#今天下雨 </p>', 'UNITED'],
   ['<p>#买，奶，蛋</p>', '<p>#买，米</p>', '<p>#买，奶</p>', '<p>#买，奶，蛋</p><p>#买，米 </p>', 'UNITED'],
   ['<p>#今日</p>', '<p>#今天下雨</p>', '<p>#今天</p>', '<p>#今天下雨</p>', 'UNITED'],
   ['<p>#今天很好</p>', '<p>#今天下雨</p>', '<p>买菜</p>', '<p>#今天很好</p><p>#今天下雨 </p>', 'UNITED'],
@@ -54,6 +55,20 @@ test.each<[string, string, string, string, MergePath]>([
 ])('an edit to "%s" meets "%s", written over "%s": "%s"', (here, there, known, shown, path) => {
   const merged = merge({ content: here }, { content: there }, ['edit'], { content: known })
   expect(merged).toMatchObject({ path, memo: { content: shown, id: 1 } })
+})
+
+test('what two devices write into one tag stays, wherever each of them began', () => {
+  const [start, tag, end] = ['<p>#', '今天/好，', '</p>']
+  const places = Array.from({ length: tag.length + 1 }, (_, place) => place)
+  const writtenAt = (place: number, word: string) => ({
+    content: start + tag.slice(0, place) + word + tag.slice(place) + end,
+  })
+  const results = places.flatMap((here) =>
+    places.map((there) =>
+      merge(writtenAt(here, '茶'), writtenAt(there, '米'), ['edit'], { content: start + tag + end }),
+    ),
+  )
+  expect(results.filter(({ memo: { content } }) => !/茶.*米|米.*茶/.test(content))).toEqual([])
 })
 
 test.each<[string, Partial<MemoRecord>, Partial<MemoRecord>, Partial<MemoAction>, MergePath]>([

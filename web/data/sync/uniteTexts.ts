@@ -34,8 +34,15 @@ function withNewNames(text: string, before: string, after: string): string | nul
   return rewriteTags(text, (tag) => names.get(tag) ?? tag)
 }
 
-const isWrittenOn = (tag: string, name: string) =>
-  name !== tag && (name.startsWith(tag) || SENTENCE_MARK.test(name))
+/** Whether somebody wrote in the tag: all of it is still there, in its order. Or they have changed a sentence in it. */
+function isWrittenOn(tag: string, name: string): boolean {
+  const isMoved = name.endsWith(`/${tag.slice(1)}`)
+  if (name === tag || isMoved) return false
+  const letters = [...tag]
+  let kept = 0
+  for (const letter of name) if (letter === letters[kept]) kept++
+  return kept === letters.length || SENTENCE_MARK.test(name)
+}
 
 const SENTENCE_MARK = /[，。！？；：、…]/
 
