@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { cardOf, chooseOnCard } from '../memo/cardMenu'
 import { setUpJourneys } from '../support/journey'
+import { syncNow } from '../support/pages'
 
 const journey = setUpJourneys()
 
@@ -196,4 +197,22 @@ test('what an earlier version kept of unfinished texts is gone on with, whole', 
       ['<p>sent</p><p>violets</p>', 1],
       ['<p>tulips</p>', 0],
     ])
+})
+
+test('what an earlier version kept about a memo that is erased elsewhere becomes memos with their pictures', async () => {
+  const page = await journey.open(['<p>roses</p>', '<p>tulips</p>'])
+  await cardOf(page, 'roses').waitFor()
+  const slugs = (await journey.service.memos(journey.email)).map(({ slug }) => slug)
+  await page.evaluate(keepAsBefore, keptBefore(slugs[0]!, slugs[1]!))
+  const { access_token } = await journey.service.signIn(journey.email)
+  for (const slug of slugs) await journey.service.call('DELETE', `/api/v2/memo/${slug}`, {}, access_token)
+  await journey.service.call('POST', '/api/v1/memo/batch_force_delete', { slugs }, access_token)
+  await syncNow(page)
+  await expect
+    .poll(async () =>
+      (await stored())
+        .map(([text, count]) => `${String(text).match(/roses in bloom|a note/)} ${count}`)
+        .sort(),
+    )
+    .toEqual(['a note 1', 'roses in bloom 1'])
 })

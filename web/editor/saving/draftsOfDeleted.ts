@@ -30,7 +30,9 @@ export async function keepDraftsOfDeleted(): Promise<void> {
 async function store(draft: Draft, key: string, edited: MemoRecord | null): Promise<void> {
   const { over, files: kept } = await DBUtil.getDrafts(key)
   if (!over.includes(draft.id)) {
-    const { files = [], removed = [] } = kept.get(draft.id) ?? {}
+    // Earlier versions kept the files under the key.
+    const filesId = kept.has(draft.id) ? draft.id : key
+    const { files = [], removed = [] } = kept.get(filesId) ?? {}
     const name = { ...draft, key }
     const content = memoContent(draft.text)
     const added = files.map((file) => memoFileOf(itemOf(file)))
@@ -42,6 +44,7 @@ async function store(draft: Draft, key: string, edited: MemoRecord | null): Prom
       ? DBUtil.editMemo(edit, false, name)
       : DBUtil.addMemo({ content, files: added }, false, name))
     if (stored instanceof Error) return
+    if (files.length && filesId === key) await DBUtil.endDraft({ id: key })
   }
   removeDraft(draft.place)
   eventBus.emit('memo-list-updated')

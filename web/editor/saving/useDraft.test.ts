@@ -15,12 +15,15 @@ const cake = { ...tea, uid: 'cake', name: 'cake.png' }
 /** What the database holds. */
 let rows: Map<string, DraftFiles & { of: string }>
 let over: string[]
+/** An import keeps the database from answering. */
+let isBusy: boolean
 let scopes: EffectScope[]
 
 beforeEach(() => {
   vi.useFakeTimers()
   rows = new Map()
   over = []
+  isBusy = false
   scopes = []
   const window = new SimulatedBrowser().openWindow({
     clock: { ...globalThis, now: () => Date.now() } as never,
@@ -29,10 +32,10 @@ beforeEach(() => {
   createApp({}).use(createPageStore(window.storage))
   const tell = () => eventBus.emit('drafts-changed')
   const DBUtil = {
-    getDrafts: async (key: string) => ({
-      over: [...over],
-      files: new Map([...rows].filter(([, row]) => row.of === key)),
-    }),
+    async getDrafts(key: string) {
+      if (isBusy) await new Promise(() => {})
+      return { over: [...over], files: new Map([...rows].filter(([, row]) => row.of === key)) }
+    },
     async saveDraftFiles({ key, id }: DraftName, files: DraftFiles) {
       if (over.includes(id)) return
       rows.set(id, { ...files, of: key })
@@ -195,4 +198,21 @@ test('pictures come back beside those that were picked meanwhile', async () => {
   expect([...rows.values()].map(({ files }) => files.map(({ name }) => name))).toEqual([
     ['cake.png', 'tea.png'],
   ])
+})
+
+test.each([
+  ['pasted and sent at once', 0],
+  ['written', 200],
+])('a text that was %s does not wait for a busy database before it is stored', async (_how, milliseconds) => {
+  isBusy = true
+  for (const key of [NEW, EDIT]) {
+    const editor = open(key)
+    editor.text.value = '<p>tea</p>'
+    editor.change()
+    await vi.advanceTimersByTimeAsync(milliseconds)
+    const stored = vi.fn()
+    void editor.whenRestored().then(stored)
+    await vi.advanceTimersByTimeAsync(0)
+    expect(stored).toHaveBeenCalled()
+  }
 })

@@ -146,7 +146,7 @@ export function useDraft(editing: Editing) {
     if (isNewMemo) begunAt = environment.clock.now()
     // What was put in before belongs to it as well.
     areFilesNew ||= signatureOf(editing.files()) + signatureOf(keptFiles) !== ''
-    return { place: isNewMemo ? placeOfNew(key, id) : key, id, begunAt }
+    return { place: isNewMemo ? placeOfNew(key, id) : key, id, begunAt, hasFiles: false }
   }
 
   function writeText() {
@@ -291,9 +291,12 @@ export function useDraft(editing: Editing) {
     /** Looks for what the database has of it. */
     restore: (): Promise<void> =>
       (restored = key ? restore().finally(() => (isRestored = true)) : Promise.resolve()),
-    /** The files come a moment after the words. Whoever stores a draft that has some waits for them. */
+    /**
+     * The files come a moment after the words. Whoever stores a draft that has some waits for them, and nobody else: the
+     * database may be busy for a minute.
+     */
     async whenRestored(): Promise<void> {
-      if (draft?.hasFiles !== false) await restored?.catch(nothing)
+      if (draft && draft.hasFiles !== false) await restored?.catch(nothing)
     },
 
     /** Takes the new memos that were left in a window which has closed, or sent by one that closed too early. */
