@@ -87,7 +87,7 @@ test('what is unfinished about a memo that another device erases becomes memos o
   for (const text of ['begun', 'roses in bloom']) await cardOf(page, text).waitFor()
   expect(await page.evaluate(draftTexts, 'draft:')).toEqual(['<p>tulips too</p>'])
   await written(page).press('Escape')
-  await cardOf(page, '副本').getByText('tulips too').waitFor()
+  await cardOf(page, 'tulips too').getByText('副本').waitFor()
   await expect.poll(() => page.evaluate(draftTexts, 'draft:')).toEqual([])
 })
 
