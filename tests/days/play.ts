@@ -120,7 +120,8 @@ export class World {
     if (hasTwoPages && wasDone('next-card'))
       views = views.filter(({ address }) => !address.includes('source=notify'))
     // An edit of a memo that another device has deleted becomes a memo of its own when its page is left.
-    if (wasDone('other-deletes') && views.some(({ written }) => written.length)) views = []
+    const mayBeWritten = hasTwoPages || views.some(({ written }) => written.length > 0)
+    if (wasDone('other-deletes') && mayBeWritten) views = []
     await device.beginAnew()
     await seeFirstMemos(user)
     await syncAll(user)
