@@ -112,6 +112,8 @@ export class World {
     await service.heal()
     const wasDone = (act: string) => steps.some((step, index) => step.do.startsWith(act) && done[index])
     const hasTwoPages = wasDone('change-tab') && !device.desktop
+    // Or may be writing. Reading the other views may close the sheet with the editor.
+    const isWriting = wasDone('change-tab') || wasDone('go-on-beside') || (await user.isThere('.is-editing'))
     let views = await this.readOldPages(user, visited, hasTwoPages)
     // An order is that of the page in which it was chosen, until others are loaded. So is the card of a review.
     if (hasTwoPages && wasDone('sort-')) views = []
@@ -120,8 +122,7 @@ export class World {
     if (hasTwoPages && wasDone('next-card'))
       views = views.filter(({ address }) => !address.includes('source=notify'))
     // An edit of a memo that another device has deleted becomes a memo of its own when its page is left.
-    const mayBeWritten = hasTwoPages || views.some(({ written }) => written.length > 0)
-    if (wasDone('other-deletes') && mayBeWritten) views = []
+    if (wasDone('other-deletes') && isWriting) views = []
     await device.beginAnew()
     await seeFirstMemos(user)
     await syncAll(user)
