@@ -112,8 +112,11 @@ export class World {
     await service.heal()
     const wasDone = (act: string) => steps.some((step, index) => step.do.startsWith(act) && done[index])
     const hasTwoPages = wasDone('change-tab') && !device.desktop
-    // Or may be writing. Reading the other views may close the sheet with the editor.
-    const isWriting = wasDone('change-tab') || wasDone('go-on-beside') || (await user.isThere('.is-editing'))
+    // In another window, too. Reading the other views may close the sheet with the editor.
+    const mayBeWriting =
+      wasDone('change-tab') ||
+      wasDone('go-on-beside') ||
+      (await user.isThere('.is-editing, .annotate-sheet-editor'))
     let views = await this.readOldPages(user, visited, hasTwoPages)
     // An order is that of the page in which it was chosen, until others are loaded. So is the card of a review.
     if (hasTwoPages && wasDone('sort-')) views = []
@@ -122,7 +125,7 @@ export class World {
     if (hasTwoPages && wasDone('next-card'))
       views = views.filter(({ address }) => !address.includes('source=notify'))
     // An edit of a memo that another device has deleted becomes a memo of its own when its page is left.
-    if (wasDone('other-deletes') && isWriting) views = []
+    if (wasDone('other-deletes') && mayBeWriting) views = []
     await device.beginAnew()
     await seeFirstMemos(user)
     await syncAll(user)

@@ -10,11 +10,16 @@ import { button, goTo, signOut, syncNow } from '../support/pages'
 const journey = setUpJourneys()
 const written = (page: Page) => page.locator('[contenteditable=true]:focus')
 
-async function eraseElsewhere(text: string) {
+async function deleteElsewhere(text: string) {
   const { access_token } = await journey.service.signIn(journey.email)
   const memos = await journey.service.memos(journey.email)
   const { slug } = memos.find(({ content }) => content.includes(text))!
   await journey.service.call('DELETE', `/api/v2/memo/${slug}`, {}, access_token)
+  return { slug, access_token }
+}
+
+async function eraseElsewhere(text: string) {
+  const { slug, access_token } = await deleteElsewhere(text)
   await journey.service.call('POST', '/api/v1/memo/batch_force_delete', { slugs: [slug] }, access_token)
 }
 
@@ -89,6 +94,29 @@ test('what is unfinished about a memo that another device erases becomes memos o
   await written(page).press('Escape')
   await cardOf(page, 'tulips too').getByText('副本').waitFor()
   await expect.poll(() => page.evaluate(draftTexts, 'draft:')).toEqual([])
+})
+
+test('an edit that is open in two tabs becomes one memo where another device has deleted its own', async () => {
+  const page = await journey.open(['<p>roses</p>'])
+  const other = await page.context().newPage()
+  await other.goto(page.url())
+  for (const tab of [other, page]) {
+    await chooseOnCard(tab, 'roses', '编辑')
+    await written(tab).getByText('roses').waitFor()
+    await tab.keyboard.press('Control+End')
+  }
+  await page.keyboard.type(' in bloom')
+  await written(other).getByText('roses in bloom').waitFor()
+  await deleteElsewhere('roses')
+  await syncNow(page)
+  await other.keyboard.press('Control+Enter')
+  await expect.poll(async () => (await journey.stored()).join()).toContain('roses in bloom')
+  await expect.poll(() => page.evaluate(draftTexts, 'draft:')).toEqual([])
+  await page.bringToFront()
+  await written(page).press('Escape')
+  await page.reload()
+  await syncNow(page)
+  expect(await journey.stored()).toHaveLength(1)
 })
 
 test('a note about a memo that was sent as the page closed is found on that memo', async () => {

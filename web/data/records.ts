@@ -37,7 +37,7 @@ export interface MemoRecord extends Partial<PlainFields> {
   deleted_at_long: number
   /** What is still being written about it here must not go with it: see `web/editor/saving/draftsOfDeleted.ts`. */
   is_deleted_elsewhere?: boolean
-  /** Then, the slug of the copy that holds what was written here. */
+  /** Of a deleted memo: the slug of the copy that holds what was still written here. */
   continued_in?: string
   /** 0, or a weight: the heaviest stands first among the pinned. */
   pin: number

@@ -45,7 +45,7 @@ export async function moveToBin(context: DataContext, memos: readonly MemoRecord
   const now = context.services.environment.clock.now()
   const pins = new Map(memos.map(({ slug, pin }) => [slug, pin]))
   const deletion = { deleted_at: today(now), deleted_at_long: todayLong(now), is_deleted_elsewhere: false }
-  for (const memo of memos) Object.assign(memo, { ...deletion, pin: 0 })
+  for (const memo of memos) Object.assign(memo, { ...deletion, continued_in: undefined, pin: 0 })
   await storeMemos(context, memos)
 
   // Pins that wait stay queued: they count again when the deletion is undone.

@@ -106,8 +106,10 @@ export async function applyEdit(context: DataContext, edit: MemoEdit): Promise<M
     if (content === undefined || original === undefined) throw trouble ?? new MemoNotFound()
     if (isUntouched(edit)) return stored ?? remainsOf(context, edit)
     const attachments = edit.attachments ?? (stored ? attachmentsOf(stored) : [])
-    const copy = { content, ...plainFieldsOf(edit, stored ?? {}) }
-    return insertCopy(context, copy, [...attachments, ...(edit.files ?? [])])
+    const text = { content, ...plainFieldsOf(edit, stored ?? {}) }
+    const copy = await insertCopy(context, text, [...attachments, ...(edit.files ?? [])])
+    if (stored) await storeMemo(context, { ...stored, continued_in: copy.slug })
+    return copy
   }
 
   const now = context.services.environment.clock.now()

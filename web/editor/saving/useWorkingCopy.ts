@@ -193,9 +193,12 @@ export function useWorkingCopy({ props, editor, attachments, onReset }: Editing)
   /** The edit that stood here is stored or given up. */
   async function goOnWithout(over: Draft, isOwn: boolean) {
     const memo = await findOriginal()
+    const copy = memo?.continued_in && !isLive(memo) && (await DBUtil.findMemo(null, memo.continued_in))
     if (!doc || !editor.value || editor.value.isDestroyed) return
     const stored = memoContent(over.text)
     const isNewer = documentHtml(doc) !== over.text
+    // The memo is gone, and another editor has made a copy of the text.
+    if (copy && !isNewer && copy.content.endsWith(stored)) return showMemo(copy)
     if (memo && isLive(memo) && !isNewer && (!isOwn || memo.content === stored)) return showMemo(memo)
     // What was given up elsewhere, and written here, is still unsaved.
     if (memo?.content === original.text) return draft.change()
