@@ -32,7 +32,7 @@ export async function findFaults(
     await show(user, 'bin')
     const inOwnBin = await user.texts('.memo-card')
     for (const word of wordsIn(inOwnBin.join(' '))) if (diary.deleted.has(word)) missing.delete(word)
-    await findPictures(user, service, email, diary, missing)
+    await findLate(user, service, email, diary, missing)
     for (const word of missing) {
       const [key] = kept.find(([, text]) => text.includes(word)) ?? []
       faults.push(
@@ -66,23 +66,25 @@ function storedWords(memos: readonly ServiceMemo[], diary: Diary): Set<string> {
   )
 }
 
-/** Those of unfinished edits have just been sent with their texts, and those of a new memo show beside it. */
-async function findPictures(
+/**
+ * What comes a moment later. Pictures of unfinished edits have just been sent with their texts, and those of a new memo show
+ * beside it. An edit that was open becomes a memo of its own where its memo is gone.
+ */
+async function findLate(
   user: User,
   service: TestService,
   email: string,
   diary: Diary,
   missing: Set<string>,
 ): Promise<void> {
-  const isMissing = () => [...missing].some((word) => word.startsWith('picture'))
-  if (!isMissing()) return
+  if (!missing.size) return
   await show(user, 'home')
   const look = async () => {
     const shown = picturesIn(await user.page.run(picturesInEditors, LEAST_PICTURE_BYTES))
     for (const word of [...shown, ...storedWords(await service.memos(email), diary)]) missing.delete(word)
-    return !isMissing()
+    return !missing.size
   }
-  await until('the missing pictures', look, PATIENCE_MS).catch(() => {})
+  await until('what is missing', look, PATIENCE_MS).catch(() => {})
 }
 
 /** A link to another memo counts as a word: with it, a memo is no mere copy. */
