@@ -32,6 +32,18 @@ async function beginEdit(page: Page, text: string, words: string) {
   await cardOf(page, text).getByRole('button', { name: '草稿' }).waitFor()
 }
 
+/** Answers the other tab. Both have the caret behind the text. */
+async function editInTwoTabs(page: Page, text: string): Promise<Page> {
+  const other = await page.context().newPage()
+  await other.goto(page.url())
+  for (const tab of [other, page]) {
+    await chooseOnCard(tab, text, '编辑')
+    await cardOf(tab, text).locator('[contenteditable]:focus').waitFor()
+    await tab.keyboard.press('Control+End')
+  }
+  return other
+}
+
 const BEGUN: Record<string, (page: Page) => Promise<void>> = {
   'a new memo': async (page) => {
     await written(page).waitFor()
@@ -98,13 +110,7 @@ test('what is unfinished about a memo that another device erases becomes memos o
 
 test('an edit that is open in two tabs becomes one memo where another device has deleted its own', async () => {
   const page = await journey.open(['<p>roses</p>'])
-  const other = await page.context().newPage()
-  await other.goto(page.url())
-  for (const tab of [other, page]) {
-    await chooseOnCard(tab, 'roses', '编辑')
-    await written(tab).getByText('roses').waitFor()
-    await tab.keyboard.press('Control+End')
-  }
+  const other = await editInTwoTabs(page, 'roses')
   await page.keyboard.type(' in bloom')
   await written(other).getByText('roses in bloom').waitFor()
   await deleteElsewhere('roses')
@@ -158,13 +164,7 @@ test('a note that is sent in one tab leaves the others that show it', async () =
 
 test('an edit is one text in all tabs, and goes on after one of them has saved it', async () => {
   const page = await journey.open(['<p>roses</p>'])
-  const other = await page.context().newPage()
-  await other.goto(page.url())
-  for (const tab of [other, page]) {
-    await chooseOnCard(tab, 'roses', '编辑')
-    await cardOf(tab, 'roses').locator('[contenteditable]:focus').waitFor()
-    await tab.keyboard.press('Control+End')
-  }
+  const other = await editInTwoTabs(page, 'roses')
   await page.keyboard.type(' in')
   await written(other).getByText('roses in').waitFor()
   await other.keyboard.type(' bloom')
