@@ -110,12 +110,13 @@ async function readAtRest(
     const days = all('.heat-day[aria-disabled=false]').map(nameOf)
 
     const written = wanted?.written ?? all('main .is-editing[data-slug]').map(({ dataset }) => dataset.slug!)
-    const isLeftOut = ({ dataset }: HTMLElement) => written.includes(dataset.slug!)
+    // A memo in which somebody writes keeps its place, also when it is pinned now or no longer. That decides which pinned
+    // ones stand above the list.
+    const isLeftOut = ({ dataset, innerText }: HTMLElement) =>
+      written.includes(dataset.slug!) || (written.length > 0 && innerText.startsWith('置顶'))
     // A sheet that is open over the page goes with it.
     const editors = all('main .memo-list-editor, main [role=dialog]')
-    // A pinned memo in which somebody writes may stand in the list, and another one has its place above.
-    const pins = written.length ? all('main .pinned-stack') : []
-    const leftOut = [...editors, ...pins, ...all('main [data-slug]').filter(isLeftOut)]
+    const leftOut = [...editors, ...all('main [data-slug]').filter(isLeftOut)]
     let text = all('main')[0]?.innerText ?? ''
     for (const { innerText } of leftOut) text = text.replace(innerText, () => '')
     const main = text
