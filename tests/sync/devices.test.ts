@@ -837,9 +837,12 @@ test('two devices that write to one memo in turn never get a copy, whatever mome
   for (let turn = 0; turn < 24; turn++) {
     const device = chance.pick([laptop, phone])
     const { client, window } = device.windows[0]!
-    // Its user comes back to a window that lay behind others, or stood open all the time.
-    if (turn % 2) window.signal('focus')
-    else {
+    // The news may come after the words, also where nobody has asked for it yet.
+    const value = chance.pick([0, 0, 3000])
+    if (value) await service.fail({ path: '/memo/updated', times: 1, action: 'delay', value })
+    // Its user comes back to a window that lay behind others, or stood open all the time, or just now.
+    if (turn % 3 === 1) window.signal('focus')
+    else if (turn % 3) {
       await clock.advance(60_000)
       window.signal('presence')
     }
@@ -850,9 +853,10 @@ test('two devices that write to one memo in turn never get a copy, whatever mome
     await clock.until(client.DBUtil.editMemo({ memo_id: id, content: longer, original: content }))
     await clock.advance(chance.pick([1500, 5000, 30_000]))
   }
-  expect((await service.memos('ana@example.org')).map(({ content }) => content)).toEqual([
-    `<p>${words.join(', ')}</p>`,
-  ])
+  const memos = await service.memos('ana@example.org')
+  expect(memos).toHaveLength(1)
+  // What was sent late stands behind what the other device wrote meanwhile.
+  expect(memos[0]!.content.slice('<p>'.length, -'</p>'.length).split(', ').sort()).toEqual(words.sort())
   for (const device of [laptop, phone]) device.closeWindow(0)
 })
 

@@ -113,6 +113,8 @@ export interface MemoAction extends Partial<PlainFields> {
   /** How often the service refused it. After five times it is given up. */
   fail_count?: number
   file_ids?: FileId[]
+  /** An edit that was made with a connection: what others have written before is late news, and no conflict. */
+  is_online?: true
   /** An edit that is there only for attachments that are not uploaded yet. */
   awaits_files?: true
   /** It belongs to a change of many memos, so whatever was written by itself is sent before it. */

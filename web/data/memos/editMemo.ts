@@ -15,6 +15,7 @@ import { setKnownVersion } from './knownVersions'
 import { actionsOf, keepCreate, queueCreatedAt, queueEdit } from './queue'
 import { changeMemos, storeMemo } from './storeMemos'
 import { uniteTexts } from '../sync/uniteTexts'
+import { uniteWords } from '../sync/uniteWords'
 import { withNewTagNames } from '../tags/renamedTags'
 
 /** A change of a memo. A whole record with changed fields will do. */
@@ -159,7 +160,8 @@ async function textAfter(context: DataContext, stored: MemoRecord, edit: MemoEdi
   const united = uniteTexts(original, content, stored.content)
   if (united !== null) return united
   if (content === original) return stored.content
-  const written = await afterReplacement(context, stored, content)
+  const written =
+    (await afterReplacement(context, stored, content)) ?? uniteWords(original, content, stored.content)
   if (written === null) await keepConflictCopy(context, { ...stored, content })
   return written ?? stored.content
 }

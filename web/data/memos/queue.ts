@@ -94,9 +94,11 @@ export async function queueEdit(
   const edits = (await actionsOf(context, memo.slug)).filter(({ action }) => action === 'edit')
   await context.database.memo_actions.bulkDelete(edits.map(({ id }) => id!))
   const chosenPin = pin ?? edits.at(-1)?.pin
+  const isOnline = !context.state.isOffline && edits.every(({ is_online }) => is_online)
   await queueAction(context, 'edit', memo, {
     ...writtenFields(memo),
     ...(chosenPin === undefined ? {} : { pin: chosenPin }),
+    ...(isOnline && { is_online: true }),
     ...details,
   })
 }

@@ -4,9 +4,10 @@
  *
  * Text. Where it was not changed here, the service's stands. Where it was, it stands as long as it was
  * written over the version that came. Where one side only changed tags, or linked a memo, the other
- * side's text gets that too. Otherwise two people, or one person on two devices, wrote different things: the memo shows
- * the service's text and the one from here goes into a memo of its own. So it does when somebody else deleted the memo
- * without having seen it.
+ * side's text gets that too. What was written here with a connection came after the rest, however late we hear of that:
+ * both stand, if they have places of their own. Otherwise two people, or one person on two devices, wrote
+ * different things: the memo shows the service's text and the one from here goes into a memo of its own. So it does when
+ * somebody else deleted the memo without having seen it.
  *
  * Everything else (deletion, pin, creation time) stands as it is here while a change of it waits, because
  * the push that follows brings it to the service.
@@ -24,6 +25,7 @@ import {
 } from '../files/fileLists'
 import { havePlainFieldsChanged, mergePlainFields } from '@common/memos/plainFields'
 import { hasNewWords, uniteTexts, withTagsOf } from './uniteTexts'
+import { uniteWords } from './uniteWords'
 import { isKnownContent, isKnownAttachments } from '../memos/knownVersions'
 import {
   isLive,
@@ -63,7 +65,7 @@ export type MergePath =
   /** From here on the text here stands, for different reasons. */
   | 'STALE_RESTORE'
   | 'HISTORY_MATCH'
-  /** At least one side changed only tags or links to memos. */
+  /** At least one side changed only tags or links to memos, or each wrote in a place of its own. */
   | 'UNITED'
   /** The text from here has lost its place and needs a memo of its own. */
   | 'CREATE_COPY'
@@ -85,7 +87,7 @@ export function mergeMemo({ local, remote, queued, known }: MergeInput): Merged 
   const [ours, theirs] = [attachmentsOf(local), attachmentsOf(remote)]
   const { edit, confirmed, isTextOurs, areFilesOurs, isAhead } = findOwnWork({ local, queued, known })
   const base = confirmed[0]?.content
-  const united = edit && isTextOurs ? unite(base, local.content, remote.content) : null
+  const united = edit && isTextOurs ? unite(base, local.content, remote.content, edit) : null
   /** Somebody deleted the memo elsewhere who can't have known what was written or attached here. */
   const isLeftBehind =
     isLive(local) &&
@@ -193,9 +195,10 @@ const isIncompleteRestoreMemo = (memo: MemoRecord): boolean => !!memo.deleted_at
 const withoutTags = (content: string) => content.replace(/#[^\s<#]+/g, '').trim()
 const areEqualWithoutTags = (ours: string, theirs: string) => withoutTags(ours) === withoutTags(theirs)
 
-const unite = (base: string | undefined, ours: string, theirs: string) =>
+const unite = (base: string | undefined, ours: string, theirs: string, { is_online }: MemoAction) =>
   uniteTexts(base, ours, theirs) ??
-  (areEqualWithoutTags(ours, theirs) ? withTagsOf(ours, base ?? '', theirs) : null)
+  (areEqualWithoutTags(ours, theirs) ? withTagsOf(ours, base ?? '', theirs) : null) ??
+  (is_online && base !== undefined ? uniteWords(base, ours, theirs) : null)
 
 /** What was attached or taken away on one side stays so; where both sides changed, nothing goes. */
 function mergeAttachments(

@@ -2,7 +2,7 @@
 import { expect, onTestFinished, test } from 'vitest'
 import { createEngine } from '../engine/createEngine'
 import { documentHtml } from '../engine/markup'
-import { canStandBeside, showText } from './useWorkingCopy'
+import { showText } from './useWorkingCopy'
 
 test.each([
   ['tea', 'tea and cake', 'tea and cake', 'another window writes on'],
@@ -16,18 +16,4 @@ test.each([
   engine.mount({ mount: document.body.appendChild(document.createElement('div')) })
   showText(engine, `<p>${there}</p>`, own === before ? undefined : `<p>${before}</p>`)
   expect(documentHtml(engine.state.doc)).toBe(`<p>${expected}</p>`)
-})
-
-test.each([
-  ['milk', 'milk, oat milk', 'milk, eggs', true, 'both add a word'],
-  ['milk', 'milk</p><p>oat milk', 'milk</p><p>eggs', true, 'or a line'],
-  ['milk and eggs', 'oat milk and eggs', 'milk and ten eggs', true, 'each changes another word'],
-  ['milk', 'oat milk', 'cream', false, 'both change one'],
-  ['milk', 'cream', 'milk, eggs', false, 'one goes on behind a word that the other changes'],
-  ['milk', 'milk, eggs', 'milk, eggs, jam', false, 'another window has stored what was written here'],
-  ['milk', 'milk, eggs', 'milk, egg', false, 'also words that are taken back again'],
-])('"%s" becomes "%s", and "%s" in the editor. Both can stand: %s, %s', (before, there, own, expected) => {
-  const engine = createEngine({ content: () => `<p>${own}</p>` })
-  onTestFinished(() => engine.destroy())
-  expect(canStandBeside(engine, `<p>${there}</p>`, `<p>${before}</p>`)).toBe(expected)
 })

@@ -7,7 +7,7 @@ import { Fragment, type Node, type Slice } from '@tiptap/pm/model'
 import { Selection } from '@tiptap/pm/state'
 import { StepMap } from '@tiptap/pm/transform'
 import { computed, ref, type ShallowRef } from 'vue'
-import { DBUtil, type DraftFiles, isLive, type MemoFile, type MemoRecord } from '@web/data'
+import { DBUtil, type DraftFiles, isLive, type MemoFile, type MemoRecord, uniteWords } from '@web/data'
 import { useBusEvents } from '@web/services'
 import type { Draft } from '@web/store'
 import type { Attachments } from '../attachments/useAttachments'
@@ -57,24 +57,6 @@ function changeBetween(before: Node, after: Node): Change | null {
   // What repeats itself may count as common on both sides.
   const overlap = Math.max(0, from - Math.min(end.a, end.b))
   return { from, to: end.a + overlap, slice: after.slice(from, end.b + overlap) }
-}
-
-const wordsOf = ({ slice: { content } }: Change) => content.textBetween(0, content.size, '\n')
-
-/** Whether two changes of one text can both stand: each has a place of its own, or both only add something there. */
-function areApart(one: Change, other: Change): boolean {
-  if (one.to < other.from || other.to < one.from) return true
-  const places = new Set([one.from, one.to, other.from, other.to])
-  const [words, others] = [wordsOf(one), wordsOf(other)]
-  // What goes on with the same words is no other change.
-  return places.size === 1 && !words.startsWith(others) && !others.startsWith(words)
-}
-
-/** Whether what was written in the editor since `before` can stand beside what makes the same text another one. */
-export function canStandBeside({ state, schema }: Editor, html: string, before: string): boolean {
-  const base = parseDocument(before, schema)
-  const [own, theirs] = [state.doc, parseDocument(html, schema)].map((doc) => changeBetween(base, doc))
-  return !own || !theirs || areApart(own, theirs)
 }
 
 /**
@@ -220,7 +202,9 @@ export function useWorkingCopy({ props, editor, attachments, onReset }: Editing)
     const { text: before } = original
     if (engine.isDestroyed || content === before || draft.isBeingStored()) return
     if (!hasDraft.value) return showMemo(memo)
-    if (!canStandBeside(engine, content, before)) return
+    const asShown = (html: string) => documentHtml(parseDocument(html, engine.schema))
+    // Else the next save decides.
+    if (uniteWords(asShown(before), documentHtml(engine.state.doc), asShown(content)) === null) return
     goOnOver(content, engine)
     showText(engine, content, before, { isUndoable: false })
   }
