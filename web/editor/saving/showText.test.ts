@@ -9,6 +9,7 @@ test.each([
   ['tea</p><p>jam', 'jam', 'jam', 'or takes something away'],
   ['tea', 'tea and cake', 'tea and cake at five', 'and what was typed here stays behind it', 'tea at five'],
   ['tea', 'tea</p><p>cake', 'green tea</p><p>cake', 'or before it', 'green tea'],
+  ['tea', 'green tea', 'cake</p><p>green tea', 'or below a new line', 'cake</p><p>tea'],
   ['tea cake jam', 'tea jam', 'tea jam at five', 'also where words went', 'tea cake jam at five'],
 ])('%s becomes %s: %s', (before, there, expected, _, own = before) => {
   const engine = createEngine({ content: () => `<p>${own}</p>` })

@@ -55,8 +55,14 @@ function changeBetween(before: Node, after: Node): Change | null {
   const end = before.content.findDiffEnd(after.content)
   if (from === null || !end) return null
   // What repeats itself may count as common on both sides.
-  const overlap = Math.max(0, from - Math.min(end.a, end.b))
-  return { from, to: end.a + overlap, slice: after.slice(from, end.b + overlap) }
+  let overlap = Math.max(0, from - Math.min(end.a, end.b))
+  let start = from
+  // A new line before another one begins where that one began, and not inside it.
+  while (overlap > 0 && before.resolve(start).parentOffset === 0) {
+    start--
+    overlap--
+  }
+  return { from: start, to: end.a + overlap, slice: after.slice(start, end.b + overlap) }
 }
 
 /**
