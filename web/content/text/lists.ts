@@ -6,6 +6,11 @@ const BLOCKS =
 
 export function normalizeLists(root: HTMLElement): void {
   for (const item of root.querySelectorAll('li')) wrapLooseText(item)
+  markItems(root)
+}
+
+/** Gives the items of ordered lists the markers that they have by now, whatever the client that wrote them has noted. */
+export function markItems(root: HTMLElement): void {
   for (const list of root.querySelectorAll('ol')) markOrderedList(list)
   for (const list of root.querySelectorAll('ul')) {
     list.dataset.listLayout = 'bullet'

@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import type { Editor } from '@tiptap/core'
-import { afterEach, expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { createEngine } from './createEngine'
 import { ImageRefNode, unlinkImageRef } from './imageRef'
 import { documentHtml, memoContent, textLength } from './markup'
@@ -100,6 +100,17 @@ test.each([
   editor.commands.focus('end')
   editor.view.pasteHTML('<ol><li>a</li><li>b</li></ol>', new Event('paste') as ClipboardEvent)
   expect(html()).toBe(after)
+})
+
+test('a list that another client has numbered in its own way, or not at all, is right before anything is edited', async () => {
+  const onUpdate = vi.fn()
+  const list =
+    '<ol><li data-list-marker="1."><p>a</p></li><li data-list-marker="1."><p>b</p></li><li>c</li></ol>'
+  editor = createEngine({ content: () => list, onUpdate })
+  editor.mount(document.createElement('div'))
+  await new Promise((resolve) => editor.on('create', resolve))
+  expect([...html().matchAll(/marker="(..)"/g)].map(([, marker]) => marker)).toEqual(['1.', '2.', '3.'])
+  expect(onUpdate).not.toHaveBeenCalled()
 })
 
 test('lists change their kind in place', () => {

@@ -9,6 +9,7 @@ import {
   type Schema,
   type Slice,
 } from '@tiptap/pm/model'
+import { markItems } from '@web/content/text/lists'
 import { disarmForms, parseOutOfSight } from '@web/content/text/sanitize'
 import { dropSpaceBetweenLines } from '@web/content/text/whiteSpace'
 import { spellLoneLinks, spellOutForeignMarkup } from './foreignMarkup'
@@ -77,6 +78,8 @@ export function parseDocument(html: string, schema: Schema): Node {
   const root = parseOutOfSight(initialMarkup(html))
   dropSpaceBetweenLines(root)
   spellOutForeignMarkup(root)
+  // The engine would do so once it is there, and that would look like an edit of the user.
+  markItems(root)
   return memoParser(schema).parse(root, PARSING)
 }
 
