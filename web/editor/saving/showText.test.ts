@@ -18,3 +18,13 @@ test.each([
   showText(engine, `<p>${there}</p>`, own === before ? undefined : `<p>${before}</p>`)
   expect(documentHtml(engine.state.doc)).toBe(`<p>${expected}</p>`)
 })
+
+test('a new item of a numbered list leaves what is being written in a later one', () => {
+  const listOf = (...items: string[]) => `<ol>${items.map((item) => `<li><p>${item}</p></li>`).join('')}</ol>`
+  const engine = createEngine({ content: () => listOf('tea', 'jam, eggs') })
+  onTestFinished(() => engine.destroy())
+  engine.mount({ mount: document.body.appendChild(document.createElement('div')) })
+  showText(engine, listOf('tea', 'cake', 'jam'), listOf('tea', 'jam'))
+  const numbered = [...documentHtml(engine.state.doc).matchAll(/marker="(\d)\."><p>([^<]*)/g)]
+  expect(numbered.map(([, marker, item]) => `${marker} ${item}`)).toEqual(['1 tea', '2 cake', '3 jam, eggs'])
+})

@@ -50,9 +50,17 @@ interface Change {
   slice: Slice
 }
 
+/** A new item changes the numbers of all that follow. Nobody wrote in those. */
+function withoutNumbers(node: Node): Node {
+  if (node.isTextblock || node.isLeaf) return node
+  const attributes = node.type.name === 'listItem' ? { ...node.attrs, marker: null } : node.attrs
+  return node.type.create(attributes, node.children.map(withoutNumbers))
+}
+
 function changeBetween(before: Node, after: Node): Change | null {
-  const from = before.content.findDiffStart(after.content)
-  const end = before.content.findDiffEnd(after.content)
+  const [old, now] = [withoutNumbers(before).content, withoutNumbers(after).content]
+  const from = old.findDiffStart(now)
+  const end = old.findDiffEnd(now)
   if (from === null || !end) return null
   // What repeats itself may count as common on both sides.
   let overlap = Math.max(0, from - Math.min(end.a, end.b))
