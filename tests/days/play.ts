@@ -112,10 +112,11 @@ export class World {
     await service.heal()
     const wasDone = (act: string) => steps.some((step, index) => step.do.startsWith(act) && done[index])
     const hasTwoPages = wasDone('change-tab') && !device.desktop
-    // In another window, too. Reading the other views may close the sheet with the editor.
+    // In another window, too, which opens also where the text can't be reached there. Reading the other views may close
+    // the sheet with the editor.
     const mayBeWriting =
       wasDone('change-tab') ||
-      wasDone('go-on-beside') ||
+      steps.some((step) => step.do === 'go-on-beside') ||
       (await user.isThere('.is-editing, .annotate-sheet-editor'))
     let views = await this.readOldPages(user, visited, hasTwoPages)
     // An order is that of the page in which it was chosen, until others are loaded. So is the card of a review.
