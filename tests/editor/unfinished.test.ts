@@ -176,3 +176,26 @@ test('an edit is one text in all tabs, and goes on after one of them has saved i
   await page.keyboard.press('Control+Enter')
   await expect.poll(() => journey.stored()).toEqual(['<p>roses in bloom today</p>'])
 })
+
+test('what another device writes meanwhile comes once into an edit that is open in two tabs', async () => {
+  const { service, email } = journey
+  const page = await journey.open(['<p>milk</p><p>tea</p>'])
+  const other = await editInTwoTabs(page, 'tea')
+  const [memo] = await service.memos(email)
+  const { access_token } = await service.signIn(email)
+  const texts = () =>
+    Promise.all([page, other].map((tab) => tab.locator('.is-editing .editor-text').textContent()))
+  await page.keyboard.type(', jam')
+  await expect.poll(texts).toEqual(Array(2).fill('milktea, jam'))
+  let list = 'milk'
+  for (const word of ['oats', 'rice', 'eggs']) {
+    list += `, ${word}`
+    const content = `<p>${list}</p><p>tea</p>`
+    await service.call('PUT', `/api/v2/memo/${memo!.slug}`, { content }, access_token)
+    const isSynced = syncNow(page)
+    await page.keyboard.type(' and cake', { delay: 60 })
+    await isSynced
+  }
+  await expect.poll(texts).toEqual(Array(2).fill(`${list}tea, jam${' and cake'.repeat(3)}`))
+  await other.close()
+})

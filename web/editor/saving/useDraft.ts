@@ -77,6 +77,8 @@ export function useDraft(editing: Editing) {
   let draft: Draft | null = null
   /** Its last words were written in this editor. */
   let isOwn = false
+  /** Its last words or files came from this editor. */
+  let isLeading = false
   /** This draft is being stored, or is over: what is written from now on is another one. */
   let spentId: string | undefined
   /** An edit, in this editor. */
@@ -164,6 +166,7 @@ export function useDraft(editing: Editing) {
       hasFiles: signatureOf(editing.files()) !== '' || (!isRestored && before.hasFiles),
     }
     isOwn ||= isTextNew
+    isLeading = true
     goOnWith(next)
     if (isSame(next, there)) return
     writeDraft(next)
@@ -201,6 +204,7 @@ export function useDraft(editing: Editing) {
       const hasOwnWords = isTextNew
       const before = hasOwnWords ? (draft?.text ?? editing.replaces?.()) : undefined
       isOwn = hasOwnWords
+      isLeading = hasOwnWords
       goOnWith(there)
       editing.show(there, before)
       isTextNew = hasOwnWords
@@ -337,6 +341,11 @@ export function useDraft(editing: Editing) {
       return name()
     },
     isBeingStored: () => isBeingStored,
+    /**
+     * Of several editors that show the draft, the one that was written in last takes in what other devices write. The others
+     * get it from there: what each put in by itself would be there twice.
+     */
+    isLeading: () => isLeading || isTextNew || !draft,
     /** The edit could not be stored, and goes on. */
     notStored() {
       isBeingStored = false

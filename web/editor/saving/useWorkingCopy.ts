@@ -216,6 +216,7 @@ export function useWorkingCopy({ props, editor, attachments, onReset }: Editing)
     const { text: before } = original
     if (engine.isDestroyed || content === before || draft.isBeingStored()) return
     if (!hasDraft.value) return showMemo(memo)
+    if (!draft.isLeading()) return
     const asShown = (html: string) => documentHtml(parseDocument(html, engine.schema))
     // Else the next save decides.
     if (uniteWords(asShown(before), documentHtml(engine.state.doc), asShown(content)) === null) return
