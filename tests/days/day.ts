@@ -159,7 +159,8 @@ export function makeDay(seed: number): Day {
       'delete-selection': 2,
       'sort-by-edit': 2,
       'sort-by-age': 1,
-      lock: 2,
+      // This device has not heard the password yet, and can't ask whether it is right.
+      lock: isOffline ? 0 : 2,
     })
     if (act === 'rename-tag' || act === 'remove-tag') add({ do: act, tag: chance.below(TAGS.length) })
     else add({ do: act })
