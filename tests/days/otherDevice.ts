@@ -27,7 +27,8 @@ export class OtherDevice {
       return true
     }
     if (step.do === 'other-renames-tag') return this.renameTag(TAGS[step.tag]!)
-    const memos = await this.service.memos(this.email)
+    // Of one that was erased for good the service keeps only the name.
+    const memos = (await this.service.memos(this.email)).filter(({ content }) => content)
     const isWanted = (memo: ServiceMemo) => !!memo.deleted_at === (step.do === 'other-restores')
     // The newest first, as lists show them.
     const candidates = memos.filter(isWanted).reverse()

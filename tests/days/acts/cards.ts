@@ -127,15 +127,22 @@ async function answerAboutDraft(user: User, answer: string): Promise<boolean> {
 }
 
 export async function emptyBin(user: User): Promise<boolean> {
-  const texts = await user.texts('.memo-card')
   if (!(await user.press('.recycle-tip button:not([aria-disabled=true])', { patience: LOOK_MS })))
     return false
-  const slugs = await user.page.run(() =>
-    [...document.querySelectorAll<HTMLElement>('.memo-card')].map(({ dataset }) => dataset.slug!),
-  )
-  const begun = await Promise.all(slugs.map((slug) => user.wordsBegunAbout(slug)))
-  await user.erase([...wordsIn(texts.join(' ')), ...begun.flat()])
+  const memos = await user.page.run(memosInBin)
+  const begun = await Promise.all(memos.map(({ slug }) => user.wordsBegunAbout(slug)))
+  await user.erase([...memos.flatMap(({ content }) => wordsIn(content)), ...begun.flat()])
   return user.press('button', { text: '确定清空' })
+}
+
+/** Runs in the page: the cards show only those that have room in the window. */
+async function memosInBin(): Promise<{ slug: string; content: string }[]> {
+  const opening = indexedDB.open('kovra')
+  await new Promise((resolve) => (opening.onsuccess = resolve))
+  const reading = opening.result.transaction('memos').objectStore('memos').getAll()
+  await new Promise((resolve) => (reading.onsuccess = resolve))
+  opening.result.close()
+  return reading.result.filter(({ deleted_at_long }) => deleted_at_long)
 }
 
 /** Sends the first text that waits behind a button on a card, and answers it; null when there is none. */
