@@ -912,3 +912,33 @@ test('what was written offline to a memo that another device deleted stands in a
   expect(await textsOn(phone)).toHaveLength(1)
   for (const device of [laptop, phone]) device.closeWindow(0)
 })
+
+test.each([
+  ['goes on below', '<p>tea</p><p>jam</p><p>oat</p>'],
+  ['goes on above', '<p>oat</p><p>tea</p><p>jam</p>'],
+  ['ticks a line', '<p>x tea</p><p>jam</p>'],
+])('a new line whose answer was lost stands once where another device %s', async (_, text) => {
+  const email = 'ana@example.org'
+  const [laptop, phone] = await openPair(email, [{ content: '<p>tea</p>' }])
+  const write = async (device: Device, content: string) => {
+    const { id, content: original } = await memoOn(device)
+    await clock.until(clientOf(device).DBUtil.editMemo({ memo_id: id, content, original }))
+  }
+  await service.fail({ path: '/v2/memo/', method: 'PUT', times: 1, action: 'lose' })
+  await write(laptop, '<p>tea</p><p>jam</p>')
+  await clock.advance(1000)
+  laptop.connect(false, false)
+  await clock.advance(5000)
+  clientOf(phone).DBUtil.sync()
+  await clock.advance(5000)
+  expect(await textsOn(phone)).toEqual(['<p>tea</p><p>jam</p>'])
+  await write(phone, text)
+  await clock.advance(5000)
+  laptop.connect(true)
+  await clock.advance(60_000)
+  expect((await service.memos(email)).map(({ content }) => content)).toEqual([text])
+  for (const device of [laptop, phone]) {
+    expect(await textsOn(device)).toEqual([text])
+    device.closeWindow(0)
+  }
+})

@@ -18,7 +18,7 @@ export { isMemoType, type MemoKind, type MemoType, memoTypes } from './memoTypes
 export { DATABASE_RELOAD_KEY } from './openDatabase'
 export * from './records'
 export { memoFromService } from './sync/serverRecords'
-export { uniteWords } from './sync/uniteWords'
+export { textsBetween, uniteWords } from './sync/uniteWords'
 export * from './tags/tagContent'
 export type { PinnedTag, TagListEntry } from './tags/tagList'
 export { storedTagPath } from './tags/tagNames'

@@ -3,7 +3,7 @@ import { uniteWords } from './uniteWords'
 
 test.each([
   ['milk', 'milk, eggs', 'milk, oat milk', 'milk, oat milk, eggs', 'both add a word'],
-  ['milk', 'milk</p><p>eggs', 'milk</p><p>oat milk', 'milk</p><p>oat milk</p><p>eggs', 'or a line'],
+  ['milk', 'milk</p><p>eggs', 'milk</p><p>oat milk', 'milk</p><p>eggs</p><p>oat milk', 'or a line'],
   ['milk', 'milk, eggs', 'milk</p><p>jam', 'milk, eggs</p><p>jam', 'or one a word and one a line'],
   ['milk and eggs', 'milk and ten eggs', 'oat milk and eggs', 'oat milk and ten eggs', 'each in its place'],
   [
@@ -36,3 +36,87 @@ test.each([
   const [base, own, other] = [before, ours, theirs].map((text) => `<p>${text}</p>`)
   expect(uniteWords(base!, own!, other!)).toBe(expected && `<p>${expected}</p>`)
 })
+
+const note = (lines: string) => `<p>${lines.replaceAll(' / ', '</p><p>')}</p>`
+
+test.each([
+  [
+    'hotel / train',
+    'hotel / museum / train',
+    'hotel / x train',
+    'hotel / museum / x train',
+    'a tick keeps its line',
+  ],
+  [
+    'tea / jam / oat',
+    'tea 1 / jam / oat 2',
+    'tea / jam 3 / oat',
+    'tea 1 / jam 3 / oat 2',
+    'around a line of the other',
+  ],
+  [
+    'tea',
+    'tea / jam',
+    'tea / jam / oat',
+    'tea / jam / oat',
+    'what the other side has already stands there once',
+  ],
+  ['at 12:15', 'at 12:45', 'at 13:15', null, 'no time that nobody wrote'],
+  ['on 2026-12-25', 'on 2026-12-27', 'on 2026-11-25', null, 'nor a date'],
+  ['buy milk', 'buy eggs', 'x buy milk', null, 'a tick is for the thing that was bought'],
+  ['tea / jam', 'tea', 'tea / plum jam', null, 'nobody deletes what they have not read'],
+  ['tea / jam', 'jam', 'tea', null, 'nor what the other one left'],
+  ['tea / jam', 'tea jam', 'tea oat / jam', null, 'lines that were joined are others'],
+  ['tea / jam', 'jam / tea', 'jam', null, 'one that was moved is not gone'],
+])('"%s" becomes "%s" here and "%s" there: "%s", %s', (before, ours, theirs, expected, _) => {
+  expect(uniteWords(note(before), note(ours), note(theirs))).toBe(expected && note(expected))
+})
+
+const item = (line: string, below = '') => `<li><p>${line}</p>${below}</li>`
+const bullets = (...items: string[]) => `<ul>${items.join('')}</ul>`
+const numbers = (...lines: string[]) =>
+  `<ol>${lines.map((line, at) => `<li data-list-marker="${at + 1}."><p>${line}</p></li>`).join('')}</ol>`
+const [home, party, cake, candles] = ['home', 'party', 'cake', 'candles'].map((line) => item(line)) as [
+  string,
+  string,
+  string,
+  string,
+]
+
+test.each([
+  [
+    'new items are counted',
+    numbers('tea', 'jam'),
+    numbers('tea', 'oat', 'jam'),
+    numbers('tea', 'jam', 'rice'),
+    numbers('tea', 'oat', 'jam', 'rice'),
+  ],
+  [
+    'a new item joins the list, whatever the other side has made of that',
+    bullets(home, party),
+    numbers('home', 'party'),
+    bullets(cake, home, candles, party),
+    numbers('cake', 'home', 'candles', 'party'),
+  ],
+  [
+    'an item below another one stays there',
+    bullets(home, item('party', bullets(cake))),
+    bullets(item('x home'), item('party', bullets(cake))),
+    bullets(home, item('party', bullets(cake, candles))),
+    bullets(item('x home'), item('party', bullets(cake, candles))),
+  ],
+  [
+    'and does not slip below the next one',
+    bullets(home, party),
+    bullets(home),
+    bullets(home, item('party', bullets(cake))),
+    null,
+  ],
+  [
+    'markup that is more than lines stays as it is',
+    '<h1>tea</h1>',
+    '<h1>tea</h1><p>jam</p>',
+    '<h1>oat</h1>',
+    null,
+  ],
+])('%s', (_, before, ours, theirs, expected) => expect(uniteWords(before, ours, theirs)).toBe(expected))

@@ -2,7 +2,7 @@
 import { expect, onTestFinished, test } from 'vitest'
 import { createEngine } from '../engine/createEngine'
 import { documentHtml } from '../engine/markup'
-import { showText } from './useWorkingCopy'
+import { showText } from './showText'
 
 test.each([
   ['tea', 'tea and cake', 'tea and cake', 'another window writes on'],
@@ -27,4 +27,36 @@ test('a new item of a numbered list leaves what is being written in a later one'
   showText(engine, listOf('tea', 'cake', 'jam'), listOf('tea', 'jam'))
   const numbered = [...documentHtml(engine.state.doc).matchAll(/marker="(\d)\."><p>([^<]*)/g)]
   expect(numbered.map(([, marker, item]) => `${marker} ${item}`)).toEqual(['1 tea', '2 cake', '3 jam, eggs'])
+})
+
+const noteOf = (lines: string[]) => lines.map((line) => `<p>${line}</p>`).join('')
+
+test.each([
+  ['below', ['tea', 'oat'], ['tea', 'jam', 'oat']],
+  ['above', ['oat', 'tea'], ['oat', 'jam', 'tea']],
+])('what others wrote %s stays when a line that is being written there is undone', (place, there, united) => {
+  const engine = createEngine({ content: () => '<p>tea</p>' })
+  onTestFinished(() => engine.destroy())
+  engine.mount({ mount: document.body.appendChild(document.createElement('div')) })
+  const text = () => documentHtml(engine.state.doc)
+  engine.commands.focus(place === 'below' ? 'end' : 'start')
+  if (place === 'above') engine.commands.insertContent('jam')
+  engine.commands.splitBlock()
+  if (place === 'below') engine.commands.insertContent('jam')
+  const { parent } = engine.state.selection.$head
+  showText(engine, noteOf(there), '<p>tea</p>', { isUndoable: false })
+  expect(text()).toBe(noteOf(united))
+  expect(engine.state.selection.$head.parent.eq(parent)).toBe(true)
+  while (engine.commands.undo());
+  expect(text()).toBe(noteOf(there))
+})
+
+test('a new line below the caret leaves it where it is', () => {
+  const engine = createEngine({ content: () => '<p>tea and</p>' })
+  onTestFinished(() => engine.destroy())
+  engine.mount({ mount: document.body.appendChild(document.createElement('div')) })
+  engine.commands.focus('end')
+  showText(engine, '<p>tea</p><p>jam</p>', '<p>tea</p>')
+  engine.commands.insertContent(' cake')
+  expect(documentHtml(engine.state.doc)).toBe('<p>tea and cake</p><p>jam</p>')
 })

@@ -3,11 +3,10 @@
  * draft (`useDraft.ts`), which all editors of the text show.
  */
 import type { Editor } from '@tiptap/core'
-import { Fragment, type Node, type Slice } from '@tiptap/pm/model'
+import { Fragment, type Node } from '@tiptap/pm/model'
 import { Selection } from '@tiptap/pm/state'
-import { StepMap } from '@tiptap/pm/transform'
 import { computed, ref, type ShallowRef } from 'vue'
-import { DBUtil, type DraftFiles, isLive, type MemoFile, type MemoRecord, uniteWords } from '@web/data'
+import { DBUtil, type DraftFiles, isLive, type MemoFile, type MemoRecord } from '@web/data'
 import { useBusEvents } from '@web/services'
 import type { Draft } from '@web/store'
 import type { Attachments } from '../attachments/useAttachments'
@@ -16,6 +15,7 @@ import { whenComposed } from '../engine/composing'
 import { putBefore, startAnew } from '../engine/createEngine'
 import { documentHtml, memoContent, textLength } from '../engine/markup'
 import { parseDocument } from '../engine/memoParser'
+import { showText } from './showText'
 import { useDraft } from './useDraft'
 
 /** The memo as this text knows it. The next save takes its place. */
@@ -41,56 +41,6 @@ interface Editing {
   attachments: Attachments
   /** The next memo begins. */
   onReset: () => void
-}
-
-/** What was replaced between two texts: places in the first, and what stands there in the second. */
-interface Change {
-  from: number
-  to: number
-  slice: Slice
-}
-
-/** A new item changes the numbers of all that follow. Nobody wrote in those. */
-function withoutNumbers(node: Node): Node {
-  if (node.isTextblock || node.isLeaf) return node
-  const attributes = node.type.name === 'listItem' ? { ...node.attrs, marker: null } : node.attrs
-  return node.type.create(attributes, node.children.map(withoutNumbers))
-}
-
-function changeBetween(before: Node, after: Node): Change | null {
-  const [old, now] = [withoutNumbers(before).content, withoutNumbers(after).content]
-  const from = old.findDiffStart(now)
-  const end = old.findDiffEnd(now)
-  if (from === null || !end) return null
-  // What repeats itself may count as common on both sides.
-  let overlap = Math.max(0, from - Math.min(end.a, end.b))
-  let start = from
-  // A new line before another one begins where that one began, and not inside it.
-  while (overlap > 0 && before.resolve(start).parentOffset === 0) {
-    start--
-    overlap--
-  }
-  return { from: start, to: end.a + overlap, slice: after.slice(start, end.b + overlap) }
-}
-
-/**
- * Shows another text. What both have in common stays, and the caret in it. With the text `before` both were written on, what
- * was written here stays as well.
- */
-export function showText(
-  { state, view, schema }: Editor,
-  html: string,
-  before?: string,
-  { isUndoable = true } = {},
-): void {
-  const base = before === undefined ? state.doc : parseDocument(before, schema)
-  const theirs = changeBetween(base, parseDocument(html, schema))
-  if (!theirs) return
-  const own = changeBetween(base, state.doc)
-  const map = own ? new StepMap([own.from, own.to - own.from, own.slice.size]) : StepMap.empty
-  const from = map.map(theirs.from, -1)
-  const to = theirs.to === theirs.from ? from : Math.max(from, map.map(theirs.to, -1))
-  view.dispatch(state.tr.replace(from, to, theirs.slice).setMeta('addToHistory', isUndoable))
 }
 
 export function useWorkingCopy({ props, editor, attachments, onReset }: Editing) {
@@ -147,7 +97,11 @@ export function useWorkingCopy({ props, editor, attachments, onReset }: Editing)
     const engine = editor.value
     if (!engine || engine.isDestroyed) return
     if (!isNewMemo && replaces !== undefined && replaces !== original.text) goOnOver(replaces, engine)
-    showText(engine, text, before)
+    if (showText(engine, text, before)) return
+    // Both have changed the same words at once.
+    const known = parseDocument(before!, engine.schema).children
+    const isNew = (line: Node) => !known.some((one) => one.eq(line))
+    putBefore(engine, Fragment.from(parseDocument(text, engine.schema).children.filter(isNew)))
   }
 
   /** The memo has this text by now. */
@@ -217,11 +171,10 @@ export function useWorkingCopy({ props, editor, attachments, onReset }: Editing)
     if (engine.isDestroyed || content === before || draft.isBeingStored()) return
     if (!hasDraft.value) return showMemo(memo)
     if (!draft.isLeading()) return
-    const asShown = (html: string) => documentHtml(parseDocument(html, engine.schema))
     // Else the next save decides.
-    if (uniteWords(asShown(before), documentHtml(engine.state.doc), asShown(content)) === null) return
+    if (!showText(engine, content, before, { isUndoable: false })) return
     goOnOver(content, engine)
-    showText(engine, content, before, { isUndoable: false })
+    note(engine.state.doc)
   }
   useBusEvents({ 'memo-updated': followMemo })
 
