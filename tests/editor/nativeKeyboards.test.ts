@@ -94,6 +94,12 @@ test('on a French keyboard, Ctrl+Z undoes in a quick note, and Ctrl+W closes it'
   await desktop.window('quick-note', ({ state }) => !state.isVisible)
 })
 
+test('Enter begins a line right behind a composed word', async () => {
+  // Any keyboard composes characters by their numbers.
+  for (const number of ['725b', '5976', '86cb']) await press('ctrl+shift+u', ...number, 'space', 'Return')
+  await expect.poll(markup).toBe('<p>牛</p><p>奶</p><p>蛋</p><p><br></p>')
+})
+
 test('"#" and "@" right behind a Chinese word or sign offer tags and memos', async () => {
   const isOffered = (words: string) =>
     expect.poll(() => page.text('[role=option]'), { timeout: 10_000 }).toContain(words)

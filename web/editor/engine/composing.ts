@@ -21,3 +21,17 @@ export async function whenComposed(engine: Editor): Promise<void> {
     engine.on('destroy', end)
   })
 }
+
+/** When the last word was complete. The engine's types leave it out. */
+interface EngineInput {
+  compositionEndedAt: number
+}
+
+/**
+ * The engine ignores Enter for a moment after a composed word: it can't tell whether that key chose the word. Whoever
+ * knows that it didn't says so here, before the engine hears of the key.
+ */
+export function letEnterFollowWord({ view }: Editor): void {
+  const { input } = view as unknown as { input: EngineInput }
+  input.compositionEndedAt = 0
+}
