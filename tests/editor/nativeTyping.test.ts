@@ -56,6 +56,25 @@ test('keys reach every part of a long memo, wherever was written last', async ()
   await expect.poll(async () => (await lines()).length).toBeGreaterThanOrEqual(LINES)
 })
 
+test('whoever has chosen a picture goes on writing, also where the caret was elsewhere before', async () => {
+  const { display } = desktop
+  const page = await desktop.page()
+  const picture = join(display.home, 'red.png')
+  await display.command('convert', '-size', '40x30', 'xc:red', picture)
+  await page.click('.editor-text')
+  await display.press('ctrl+a', 'BackSpace')
+  await page.run(() => document.querySelector<HTMLElement>('.editor-text')!.blur())
+  // The driver stands for the dialog with the files.
+  await page.click('.editor-tools [aria-label="图片"]')
+  await page.type('.editor > input[type=file]', picture)
+  await expect.poll(() => page.run(() => document.querySelectorAll('.editor-image-sort-item').length)).toBe(1)
+  await display.type('roses')
+  await display.press('ctrl+Return')
+  await expect
+    .poll(async () => (await service.memos(ANA)).map(({ content, files }) => [content, files?.length]))
+    .toEqual([['<p>roses</p>', 1]])
+})
+
 test("the window's menu undoes and redoes what the editor has done", async () => {
   const page = await desktop.page()
   const menu = { window: (await desktop.window('main')).id }
