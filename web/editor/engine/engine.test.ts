@@ -170,12 +170,15 @@ test('a reference is one step for keys and for undo', () => {
   expect(html()).toBe('<p>a</p>')
 })
 
+/** Writes as an input method does, which replaces what it has shown so far. */
+function compose(word: number, text: string, replaced: number) {
+  const { tr, selection } = editor.state
+  const change = tr.insertText(text, selection.from - replaced, selection.from)
+  editor.view.dispatch(change.setMeta('composition', word))
+}
+
 test('undo takes back the last word of an input method, however fast they came', () => {
   const { view } = open('')
-  const compose = (word: number, text: string, replaced: number) => {
-    const { tr, selection } = view.state
-    view.dispatch(tr.insertText(text, selection.from - replaced, selection.from).setMeta('composition', word))
-  }
   compose(1, '今', 0)
   compose(1, '今天', 1)
   compose(2, '天气', 0)
@@ -185,6 +188,21 @@ test('undo takes back the last word of an input method, however fast they came',
   expect(view.state.doc.textContent).toBe('今天')
   editor.commands.redo()
   expect(view.state.doc.textContent).toBe('今天天气好')
+})
+
+// The key for the accent shows a sign of its own, until the next one makes a letter of it.
+test.each([
+  ['for', '^', 'ê', 't'],
+  ['p', 'ˇ', 'ř', 'ed'],
+])('undo takes back a word with its accents: %s%s%s%s', (start, accent, letter, end) => {
+  const { view } = open('')
+  type(start)
+  compose(1, accent, 0)
+  compose(1, '', 1)
+  type(letter + end)
+  expect(view.state.doc.textContent).toBe(start + letter + end)
+  editor.commands.undo()
+  expect(view.state.doc.textContent).toBe('')
 })
 
 test('undo takes back what was pasted right behind written words, and leaves the words', () => {

@@ -9,7 +9,8 @@ import { Text } from '@tiptap/extension-text'
 import { Underline } from '@tiptap/extension-underline'
 import { Dropcursor, UndoRedo } from '@tiptap/extensions'
 import { closeHistory } from '@tiptap/pm/history'
-import { Plugin } from '@tiptap/pm/state'
+import { Plugin, type Transaction } from '@tiptap/pm/state'
+import { changedRange } from './changedRange'
 import { lists } from './lists'
 
 /** A new line begins plain: bold and underline end with the line they were chosen for. */
@@ -29,6 +30,15 @@ const PlainNewLine = Extension.create({
   },
 })
 
+/** What "´", "ˇ" and the like show until the next key makes a letter of them: no word begins so. */
+const LONE_SIGN = /^(?:[^\p{L}]|\p{Lm})$/u
+
+/** Whether an input method begins a word here, rather than a letter with an accent. */
+function beginsWord(transaction: Transaction): boolean {
+  const range = changedRange([transaction])
+  return !range || !LONE_SIGN.test(transaction.doc.textBetween(range.from, range.to))
+}
+
 /**
  * Each word that an input method puts together is a step of its own, and so is what is pasted, cut or dropped. The engine
  * joins all that follows without a pause, and would take back a whole sentence with it.
@@ -39,7 +49,8 @@ function beginSteps(): Plugin {
     // The only place that sees a change before the history does.
     filterTransaction(transaction) {
       const word = transaction.getMeta('composition')
-      if ((word && word !== current) || transaction.getMeta('uiEvent')) closeHistory(transaction)
+      const isNewWord = word && word !== current && beginsWord(transaction)
+      if (isNewWord || transaction.getMeta('uiEvent')) closeHistory(transaction)
       current = word ?? current
       return true
     },
