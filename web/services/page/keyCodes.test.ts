@@ -7,6 +7,8 @@ test.each([
   ['Russian', 'ю', 'Period', 0, 190],
   ['Russian', '.', 'Slash', 190, 191],
   ['Hebrew', "'", 'KeyW', 222, 87],
+  ['Arabic', '/', 'KeyL', 191, 76],
+  ['Arabic', '~', 'KeyZ', 192, 90],
   ['French', 'w', 'KeyZ', 87, 87],
   ['French', 'é', 'Digit2', 0, 50],
   ['French', ')', 'Minus', 48, 0],

@@ -20,8 +20,22 @@ const SIGN_PLACES: Record<string, number> = {
 }
 
 const OTHER_ALPHABET = /(?!\p{Script=Latin})[\p{L}\p{M}]/u
-/** What Russian and Hebrew keyboards have there. Others write these signs elsewhere. */
-const THEIR_SIGNS: Record<string, string> = { Slash: '.,', KeyQ: '/', KeyW: "'" }
+/** What Russian, Hebrew, Persian and Arabic keyboards have there. Others write these signs elsewhere. */
+const THEIR_SIGNS: Record<string, string> = {
+  Slash: '.,',
+  KeyQ: '/',
+  KeyW: "'",
+  KeyO: ']',
+  KeyP: '[',
+  KeyU: '`',
+  KeyD: ']',
+  KeyF: '[',
+  KeyL: '/',
+  KeyZ: '~',
+  KeyC: '}',
+  KeyV: '{',
+  KeyM: "'",
+}
 
 const isDigitCode = (code: number) => code >= 48 && code <= 57
 

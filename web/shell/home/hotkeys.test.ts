@@ -14,6 +14,8 @@ const press = (keyCode: number, modifiers: KeyboardEventInit = { ctrlKey: true }
   return event.defaultPrevented
 }
 const K = 75
+const L = 76
+const DIGIT_7 = 55
 const ENTER = 13
 
 beforeEach(() => {
@@ -34,6 +36,14 @@ test('a feature hears its hotkey as the user chose it, and no other', () => {
   expect(search).toHaveBeenCalledTimes(2)
   stop()
   expect(press(K, { ctrlKey: true, shiftKey: true })).toBe(false)
+})
+
+test('a sign behind Shift is that sign on a key for digits, and a letter on a key for letters', () => {
+  const stop = listenToHotkeys()
+  useRootStore().saveHotkeys([{ action: 'search', key: 'Ctrl+=' }])
+  const equals = { ctrlKey: true, shiftKey: true, key: '=' }
+  expect([press(DIGIT_7, equals), press(L, equals)]).toEqual([true, false])
+  stop()
 })
 
 test('text that is being composed triggers nothing', () => {

@@ -35,9 +35,11 @@ function pressedKeys(event: KeyboardEvent): string[] {
   const held = { Meta: event.metaKey, Ctrl: event.ctrlKey, Alt: event.altKey, Shift: event.shiftKey }
   const named = (key: string, modifiers: string[]) => normalizeHotkey([...modifiers, key].join('+'))
   const modifiers = Object.entries(held).flatMap(([name, isHeld]) => (isHeld ? [name] : []))
-  const pressed = [named(keyCodeToName(event.keyCode) ?? '', modifiers)]
+  const name = keyCodeToName(event.keyCode) ?? ''
+  const pressed = [named(name, modifiers)]
   // "Ctrl and /" means the sign, also where a keyboard has it behind Shift. There an editor may know the keys by another name.
-  const isShifted = event.shiftKey || event.getModifierState('AltGraph')
+  // Arabic keyboards have signs behind letters, which go first.
+  const isShifted = (event.shiftKey || event.getModifierState('AltGraph')) && !/^[A-Z]$/.test(name)
   if (isShifted && /^[^\p{L}\d\s+]$/u.test(event.key) && !event.defaultPrevented)
     pressed.push(
       named(
