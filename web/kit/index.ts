@@ -15,6 +15,7 @@ export { default as DropDown } from './choice/DropDown.vue'
 export type { DropDownItem } from './choice/dropDownChoice'
 export { default as SegmentedControl } from './choice/SegmentedControl.vue'
 export { default as Switch } from './controls/Switch.vue'
+export { showWholeIfCut } from './controls/tooltips'
 
 // Rows of settings, sheets and pickers
 export { default as AiGeneratedDisclaimer } from './rows/AiGeneratedDisclaimer.vue'

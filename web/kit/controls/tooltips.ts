@@ -54,3 +54,17 @@ export function showTooltips(): void {
   for (const type of ['pointerdown', 'keydown', 'wheel'])
     document.addEventListener(type, hide, { capture: true, passive: true })
 }
+
+const hideTitle = ({ currentTarget }: Event) => void ((currentTarget as HTMLElement).title = '')
+
+/**
+ * Hears that the pointer has come to an element. Words in it that end in an ellipsis can then be read whole in a tooltip.
+ * There is none for words that can be read anyhow, nor over a menu that the element has opened.
+ */
+export function showWholeIfCut({ currentTarget }: PointerEvent): void {
+  const words = currentTarget as HTMLElement
+  const cut = [words, ...words.children].filter((line) => line.scrollWidth > line.clientWidth)
+  words.title =
+    words.ariaExpanded === 'true' ? '' : cut.map(({ textContent }) => textContent.trim()).join('\n')
+  words.addEventListener('pointerdown', hideTitle)
+}
