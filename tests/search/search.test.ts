@@ -131,6 +131,26 @@ test('the filter panel is submitted by keyboard, and stays closed', async () => 
   await panel.waitFor({ state: 'detached' })
 })
 
+test('Tab switches the kind of search in the box; after Escape it leads on to the notes', async () => {
+  const page = await openWithMemos()
+  const field = page.getByRole('searchbox')
+  const isOn = (name: string) => page.getByRole('tab', { name, exact: true, selected: true }).waitFor()
+  await field.focus()
+  await page.keyboard.press('Tab')
+  await isOn('AI 搜索')
+  await page.keyboard.press('Escape')
+  await page.keyboard.press('Tab')
+  await page.locator('.editor-text:focus').waitFor()
+
+  await field.fill('wo')
+  await page.keyboard.press('Tab')
+  await isOn('搜索')
+  await page.keyboard.press('Escape')
+  await page.keyboard.press('Tab')
+  await page.keyboard.press('Tab')
+  await page.locator('.editor-text:focus').waitFor()
+})
+
 test.each([
   ['tab', 'source=search&tab=rarode&query=secret'],
   ['page', 'source=rarode&q=secret'],
