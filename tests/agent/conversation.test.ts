@@ -81,6 +81,16 @@ test('a stopped answer says so, and the next question is answered', async () => 
   await answer.getByText('模拟').waitFor()
 })
 
+test('whoever has chosen a picture goes on writing', async () => {
+  const { page, field, button } = await openChat()
+  await field.fill('green ')
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), button('添加图片').click()])
+  await chooser.setFiles(PICTURE)
+  await page.getByAltText('tea.jpg').waitFor()
+  await page.keyboard.type('tea')
+  await expect.poll(() => field.innerText()).toBe('green tea')
+})
+
 test('draft, quote and picture survive a failed send; draft and quote a reload; nothing the sign-out', async () => {
   const { page, field, answer, button } = await openChat()
   const attach = async () => {
