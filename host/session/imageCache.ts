@@ -154,12 +154,12 @@ export class CacheManager {
     log.info('Downloading file:', shortUrl)
     const response = await fetchPicture(sourceUrl)
     if (!response.ok) throw new Error(`the service answered ${response.status}`)
-    const path = join(cachePath, `${randomUUID()}.webp`)
+    const path = this.pathOf(`${randomUUID()}.webp`)
     await writeFile(path, new Uint8Array(await response.arrayBuffer()), { mode: 0o600 })
     const picture: CachedImage = {
       shortUrl,
       sourceUrl,
-      localPath: path.replaceAll('\\', '//'),
+      localPath: path,
       size: Number(response.headers.get('content-length') ?? 0),
     }
     await appendFile(join(cachePath, LIST), `${JSON.stringify(picture)}\n`, { mode: 0o600 })
@@ -177,6 +177,12 @@ export class CacheManager {
       .map(parseRecord)
       .filter((picture) => picture !== null)
       .filter(({ localPath }) => files.has(basename(localPath)))
+      .map((picture) => ({ ...picture, localPath: this.pathOf(basename(picture.localPath)) }))
+  }
+
+  /** Never taken from the list: the folder may have moved since, to another computer for instance. */
+  private pathOf(name: string): string {
+    return join(this.cachePath, name).replaceAll('\\', '//')
   }
 }
 

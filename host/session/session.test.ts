@@ -1,5 +1,5 @@
-import { mkdirSync, readFileSync, readdirSync, writeFileSync } from 'node:fs'
-import { join } from 'node:path'
+import { mkdirSync, readFileSync, readdirSync, renameSync, writeFileSync } from 'node:fs'
+import { basename, join } from 'node:path'
 import { expect, test, vi } from 'vitest'
 import type { CachedImage, SharedPatch } from '@common/host/sharedState'
 import { temporaryFolder } from '../testing/temporaryFolder'
@@ -70,8 +70,9 @@ function pictureCache(cachePath: string) {
   return { cache, shared, fetchPicture }
 }
 
-test('a picture that a page has shown is kept once, and found again after a restart', async () => {
-  const folder = join(temporaryFolder(), 'temp')
+test('a picture that a page has shown is kept once, and found again after a restart, also elsewhere', async () => {
+  const root = temporaryFolder()
+  const folder = join(root, 'temp')
   const { cache, shared, fetchPicture } = pictureCache(folder)
   await cache.init()
   const address = 'https://files.example/file/a.png?Expires=1'
@@ -89,14 +90,20 @@ test('a picture that a page has shown is kept once, and found again after a rest
   expect(picture).toMatchObject({ sourceUrl: address, size: 7 })
   expect(readFileSync(picture.localPath, 'utf8')).toBe('picture')
 
-  const later = pictureCache(folder)
-  await later.cache.init()
-  expect(later.shared).toEqual(shared)
-  expect(later.cache.sourceOf(`item:///${picture.localPath}`)).toBe(address)
+  for (const place of [folder, join(root, 'moved')]) {
+    renameSync(folder, place)
+    const later = pictureCache(place)
+    await later.cache.init()
+    const localPath = join(place, basename(picture.localPath))
+    expect(later.shared).toEqual({ 'https://files.example/file/a.png': { ...picture, localPath } })
+    expect(later.cache.sourceOf(`item:///${localPath}`)).toBe(address)
+  }
 
-  await later.cache.deleteFiles()
-  expect(later.shared).toEqual({ 'https://files.example/file/a.png': null })
-  expect(readdirSync(folder)).toEqual([])
+  const last = pictureCache(join(root, 'moved'))
+  await last.cache.init()
+  await last.cache.deleteFiles()
+  expect(last.shared).toEqual({ 'https://files.example/file/a.png': null })
+  expect(readdirSync(join(root, 'moved'))).toEqual([])
 })
 
 test('item addresses reach the kept pictures and no other file', async () => {
