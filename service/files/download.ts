@@ -1,3 +1,4 @@
+import { setTimeout as sleep } from 'node:timers/promises'
 import { RawAnswer } from '../http/answers'
 import type { ServiceResponse } from '../http/exchange'
 import type { Call, Endpoints } from '../http/routes'
@@ -8,6 +9,13 @@ import { smallPicture } from './smallPictures'
 const SHOWN = /^(image|audio|video)\//
 /** Pictures that can hold scripts. */
 const ACTIVE = 'image/svg+xml'
+
+/**
+ * A page has six connections for all that it asks. Who would hold one for longer is sent to the same address again, over
+ * another one, and lets others pass. Browsers go along with twenty such answers.
+ */
+const LONGEST_HELD_MS = 2000
+const MOST_RETURNS = 18
 
 /** The answer where lists can't show anything of a picture, which opens by itself all the same. */
 const NOTHING_FOR_LISTS = 415
@@ -26,7 +34,18 @@ function download(call: Call): RawAnswer {
 async function downloadSmall(call: Call): Promise<RawAnswer> {
   const path = `${call.path.folder}/${call.path.name}`
   if (!holdsAddress(call, path + SMALL)) return notThere(403)
-  const small = await smallPicture(call.backend, path)
+  const returns = call.fields.integer('returns') ?? 0
+  const made = smallPicture(call.backend, path)
+  const held = sleep(LONGEST_HELD_MS, 'later' as const, { ref: false })
+  const small = await (returns < MOST_RETURNS ? Promise.race([made, held]) : made)
+  if (small === 'later') {
+    const location = `${call.request.url.replace(/&returns=\d+/, '')}&returns=${returns + 1}`
+    return new RawAnswer({
+      status: 307,
+      headers: { location, connection: 'close', 'cache-control': 'no-store' },
+      body: '',
+    })
+  }
   // Never the whole one in its place: some take gigabytes to show.
   return small ? send(call, small) : notThere(NOTHING_FOR_LISTS)
 }

@@ -1,3 +1,4 @@
+import { spawnSync } from 'node:child_process'
 import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -127,6 +128,43 @@ test('of what is no picture, or far too large, lists get nothing, and the next o
     expect([name, status, headers.get('content-type')]).toEqual([name, 415, null])
   }
   expect((await sharp(await smallOf(await upload('1.jpg', await photo()))).metadata()).width).toBe(320)
+})
+
+test('whoever waits for a small picture lets others pass, and one that takes too long is never tried again', async () => {
+  const folder = await mkdtemp(join(tmpdir(), 'kovra-files-'))
+  onTestFinished(() => rm(folder, { recursive: true }))
+  const start = async () => {
+    await service.close()
+    vi.resetModules()
+    const { startTestService } = await import('../../tests/support/service')
+    service = await startTestService({ folder, port: null })
+  }
+  await start()
+  await service.addAccount({ email: 'ana@example.com' })
+  token = (await service.signIn('ana@example.com')).access_token
+  // Looking at the number of its frames alone takes most of a minute.
+  const frame = Buffer.from('21f904000a0000002c0000000001000100000202440100', 'hex')
+  const head = Buffer.from('47494638396128002800800000000000ffffff', 'hex')
+  const frames = Buffer.concat([head, ...Array<Buffer>(1_000_000).fill(frame), Buffer.from(';')])
+  const { id, thumbnail_url } = await upload('1.gif', new Blob([frames], { type: 'image/gif' }))
+  let answer = await service.fetch(thumbnail_url)
+  expect(answer.status).toBe(307)
+  while (answer.status === 307) answer = await service.fetch(answer.headers.get('location')!)
+  expect(answer.status).toBe(415)
+
+  await start()
+  token = (await service.signIn('ana@example.com')).access_token
+  const { data } = await service.call<ServiceFile[]>('GET', '/api/v1/file/', { ids: [id] }, token)
+  expect((await service.fetch(data[0]!.thumbnail_url)).status).toBe(415)
+})
+
+test('a photo whose maker was killed is made small all the same', async () => {
+  const { thumbnail_url } = await upload('1.jpg', await photo())
+  const asked = service.fetch(thumbnail_url)
+  const makers = () =>
+    spawnSync('pgrep', ['-P', String(process.pid), '-f', 'pictureMaker'], { encoding: 'utf8' }).stdout
+  for (const id of (await vi.waitUntil(makers)).trim().split('\n')) process.kill(Number(id), 'SIGKILL')
+  expect((await asked).status).toBe(200)
 })
 
 test('a small picture that is being made while its account is deleted is not kept', async () => {

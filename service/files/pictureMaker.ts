@@ -6,6 +6,7 @@ import { type ChildProcess, spawn } from 'node:child_process'
 import program from './smallPictureProgram.js?raw'
 
 export type Made =
+  /** Empty where none can be made in time. */
   | { kind: 'small'; small: Uint8Array }
   /** Lists can show the picture itself. */
   | { kind: 'whole' }
@@ -14,26 +15,33 @@ export type Made =
   /** The library isn't made for every system. */
   | { kind: 'no-library'; reason: string }
 
-/** A photo of 48 million pixels takes a tenth of a second, or a few where much else is going on. */
-const LONGEST_MS = 8000
+/** The process itself gives up on a picture that asks for too much work. This is for one that stands still. */
+const LONGEST_MS = 60_000
 const KEPT_IDLE_MS = 10_000
 
 export class PictureMaker {
   #process: ChildProcess | undefined
   #idle: NodeJS.Timeout | undefined
-  #answer: (made: Made) => void = () => undefined
+  #answer: (made: Made | null) => void = () => undefined
 
-  /** Takes one picture at a time. */
+  /** Takes one picture at a time. The system may end the process, for want of memory for instance: then it tries again. */
   async make(picture: Uint8Array): Promise<Made> {
+    return (await this.#try(picture)) ?? (await this.#try(picture)) ?? { kind: 'none' }
+  }
+
+  /** Null when the process has ended. */
+  async #try(picture: Uint8Array): Promise<Made | null> {
     clearTimeout(this.#idle)
     const running = (this.#process ??= this.#start())
     const tooLong = setTimeout(() => running.kill('SIGKILL'), LONGEST_MS)
-    const made = await new Promise<Made>((resolve) => {
+    const made = await new Promise<Made | null>((resolve) => {
       this.#answer = resolve
       // Where it can't be sent, the process has ended, and says so.
       running.send(picture, () => undefined)
     })
     clearTimeout(tooLong)
+    // It is still at work.
+    if (made?.kind === 'small' && !made.small.length) this.#end()
     this.#idle = setTimeout(() => this.#end(), KEPT_IDLE_MS).unref()
     return made
   }
@@ -46,11 +54,11 @@ export class PictureMaker {
     })
     started.unref()
     started.channel?.unref()
-    started.on('message', (made) => this.#answer(made as Made))
+    started.on('message', (made) => this.#process === started && this.#answer(made as Made))
     const onEnd = () => {
       if (this.#process !== started) return
       this.#process = undefined
-      this.#answer({ kind: 'none' })
+      this.#answer(null)
     }
     return started.on('exit', onEnd).on('error', onEnd)
   }

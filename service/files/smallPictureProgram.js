@@ -14,6 +14,12 @@ const MOST_PIXELS = 160_000_000
 /** In all frames of an animation. Lists show the first frame of a longer one. */
 const MOST_MOVING_PIXELS = 60_000_000
 const LONGEST_ANIMATING_S = 3
+/**
+ * A photo of 48 million pixels takes a tenth of a second, or many where much else is going on. So one is given up only if
+ * it has had that much of the processor's time, too: it is never tried again.
+ */
+const LONGEST_MS = 8000
+const MOST_WORK_MS = 4000
 /** The library doesn't read the pictures of old programs, which browsers show. So many pixels are no burden to them. */
 const MOST_BITMAP_PIXELS = 16_000_000
 
@@ -57,6 +63,13 @@ process.on('message', async (picture) => {
     process.send({ kind: 'no-library', reason: error.message.split('\n', 1)[0] })
     return
   }
+  const [begun, workBefore] = [performance.now(), process.cpuUsage()]
+  const watch = setInterval(() => {
+    const { user, system } = process.cpuUsage(workBefore)
+    if (performance.now() - begun > LONGEST_MS && (user + system) / 1000 > MOST_WORK_MS)
+      process.send({ kind: 'small', small: new Uint8Array() })
+  }, 250)
   const small = await makeSmaller(library, picture).catch(() => null)
+  clearInterval(watch)
   process.send(small ? { kind: 'small', small } : { kind: isHarmlessBitmap(picture) ? 'whole' : 'none' })
 })

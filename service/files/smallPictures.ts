@@ -12,12 +12,25 @@ const LARGEST_BYTES = 256 * 1024 * 1024
 
 /** What lists show of a picture: its small one, or itself where that is no burden. Null where they can't show any. */
 export async function smallPicture(backend: Backend, path: string): Promise<StoredObject | null> {
-  const known = findObject(backend, path + SMALL)
   const picture = findObject(backend, path)
-  if (known || !picture) return known
-  if (!DRAWN_IN_PIXELS.test(picture.type) || picture.size > LARGEST_BYTES) return null
-  return withMaker((maker) => makeSmall(maker, backend, picture))
+  if (!picture || findObject(backend, path + SMALL)) return findSmall(backend, path)
+  const { type, size, content } = picture
+  if (!DRAWN_IN_PIXELS.test(type) || size > LARGEST_BYTES || inVain.has(content)) return null
+  const made =
+    beingMade.get(content) ??
+    withMaker((maker) => makeSmall(maker, backend, picture)).finally(() => beingMade.delete(content))
+  beingMade.set(content, made)
+  return made
 }
+
+/** An empty one says that none can be made in time. */
+function findSmall(backend: Backend, path: string): StoredObject | null {
+  const small = findObject(backend, path + SMALL)
+  return small?.size ? small : null
+}
+
+/** By the content of the pictures: whoever asks again waits for the same. */
+const beingMade = new Map<string, Promise<StoredObject | null>>()
 
 /** What no small picture could be made of, by its content. It isn't tried again before the next start. */
 const inVain = new Set<string>()
@@ -28,10 +41,6 @@ async function makeSmall(
   picture: StoredObject,
 ): Promise<StoredObject | null> {
   const { path, size, content } = picture
-  const smallPath = path + SMALL
-  // Somebody else may have asked for it while this waited for its turn.
-  const known = findObject(backend, smallPath)
-  if (known || inVain.has(content)) return known
   const pieces = []
   for await (const piece of readObject(backend, path, 0, size)) pieces.push(piece)
   const made = await maker.make(Buffer.concat(pieces))
@@ -40,8 +49,8 @@ async function makeSmall(
   if (made.kind !== 'small') return made.kind === 'none' ? null : picture
   // By now the picture may have been replaced, or deleted with its account: nothing would ever remove this one.
   if (findObject(backend, path)?.content !== content) return null
-  storeObject(backend, smallPath, 'image/webp', made.small)
-  return findObject(backend, smallPath)
+  storeObject(backend, path + SMALL, 'image/webp', made.small)
+  return findSmall(backend, path)
 }
 
 let isSaid = false
@@ -59,7 +68,8 @@ async function withMaker<Result>(work: (maker: PictureMaker) => Promise<Result>)
   try {
     return await work(maker)
   } finally {
-    const next = waiting.shift()
+    // The last one is most likely still in sight.
+    const next = waiting.pop()
     if (next) next(maker)
     else free.push(maker)
   }
