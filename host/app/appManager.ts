@@ -167,7 +167,7 @@ export class AppManager {
       }),
       mainWindowChannels({ mainWindow, deepLinks }),
       quickNoteChannels(windowManager),
-      exportChannels(basics),
+      exportChannels({ ...basics, program }),
       keptPictureChannels(cache),
       pinnedMemoChannels(windowManager),
       agentWindowChannels({ ...basics, agentWindow, shortcutsManager, setAppMenu: () => this.setAppMenu() }),

@@ -5,6 +5,8 @@ export interface Program {
   exit(code: number): void
   /** Ends the client and starts it again, in sight and without the links that it was started for. */
   relaunch(): void
+  /** What is done last, however the client ends, unless it is killed. Nothing may be awaited in it. */
+  onExit(work: () => void): void
 }
 
 /** Tells the program that started the client to start it again: it may have to keep a service running. */
@@ -23,4 +25,5 @@ export const nodeProgram = (release: () => void): Program => ({
     spawn(process.execPath, process.argv.slice(1, 2), { detached: true, stdio }).unref()
     process.exit(0)
   },
+  onExit: (work) => void process.on('exit', work),
 })

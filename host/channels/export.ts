@@ -4,8 +4,9 @@ import { basename, dirname, join } from 'node:path'
 import { isFlag, isNumber, isRecord, isText, listOf } from '@common/checks'
 import { safeFileName } from '@common/fileNames'
 import type { ExportAnswer, ExportPiece, ExportPlace, ExportRequests } from '@common/host/exportMessages'
+import type { Program } from '../app/program'
 import type { HostBasics } from '../basics'
-import { ExportFiles } from '../export/exportFiles'
+import { ExportFiles, type ExportTools } from '../export/exportFiles'
 import { PickedPlaces } from '../export/pickedPlaces'
 import { EnhancedLogger } from '../log/logging'
 import { askWhereToSave } from '../platform/savePath'
@@ -44,15 +45,18 @@ function reasonOf(error: unknown): string {
   return isText(code) ? code : message.replace(/https?:\/\/.*/gis, '…')
 }
 
-export function exportChannels({
-  desktop,
-  shared,
-}: Pick<HostBasics, 'desktop' | 'shared'>): readonly Channel[] {
+interface ExportNeeds extends Pick<HostBasics, 'desktop' | 'shared' | 'store'> {
+  program: Program
+}
+
+export function exportChannels({ desktop, shared, store, program }: ExportNeeds): readonly Channel[] {
   const picked = new PickedPlaces()
-  const files = new ExportFiles({
+  const tools: ExportTools = {
     fetch: (address, signal) => hostFetch(address, { desktop, shared }, { signal }),
     printPdf: (page, target) => desktop.shell.printPdf(page, target),
-  })
+  }
+  const files = new ExportFiles(tools, store)
+  program.onExit(() => files.removeAtExit())
 
   async function answer(work: Promise<unknown>): Promise<ExportAnswer> {
     try {

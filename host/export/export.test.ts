@@ -12,12 +12,13 @@ import { temporaryFolder } from '../testing/temporaryFolder'
 const base64 = (text: string) => Buffer.from(text).toString('base64')
 
 async function withPickedFolder(subfolderName = 'mine') {
-  const { desktop, app } = await openClient()
+  const client = await openClient()
+  const { desktop } = client
   const chosen = temporaryFolder()
   const { request } = desktop.window('main')
   desktop.answers.files.push([chosen])
   const { rootPath } = (await request('export:pickDirectory', { subfolderName })) as { rootPath: string }
-  return { app, desktop, request, chosen, rootPath }
+  return { ...client, request, chosen, rootPath }
 }
 
 async function serve(answer: RequestListener): Promise<string> {
@@ -96,6 +97,21 @@ test('a file has its name only with its last piece, and never with a gap', async
   await write('two', { offset: 3 })
   expect(readFileSync(join(rootPath, place.relativePath), 'utf8')).toBe('onetwo')
   expect(readdirSync(join(rootPath, 'a/b'))).toEqual(['page.html'])
+})
+
+test('what is half-written goes as the client ends, and with the next start after a crash', async () => {
+  const { request, rootPath, program, folder } = await withPickedFolder()
+  const begin = async () => {
+    const piece = { rootPath, relativePath: 'all.zip', buffer: base64('x'), hasMore: true }
+    expect(await request('export:writeFile', piece)).toEqual({ ok: true })
+    expect(readdirSync(rootPath)).toEqual(['all.zip.part'])
+  }
+  await begin()
+  for (const [work] of program.onExit.mock.calls) work()
+  expect(readdirSync(rootPath)).toEqual([])
+  await begin()
+  await openClient({ folder })
+  await expect.poll(() => readdirSync(rootPath)).toEqual([])
 })
 
 test.each<[string, RequestListener]>([

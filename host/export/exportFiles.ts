@@ -2,13 +2,20 @@
  * Writes the files of exports. Each grows under a second name and gets its own only when it is whole and on the
  * disk: whatever ends the client, a later run may trust every file that it finds.
  */
+import { rmSync } from 'node:fs'
 import { mkdir, open, rename, rm, stat, type FileHandle } from 'node:fs/promises'
 import { dirname } from 'node:path'
+import { isText, listOf } from '@common/checks'
 import { download, type Answered } from '@common/downloads'
+import type { StoreManager } from '../settings'
 import { mendPdfText } from './pdfText'
 import { isBelow } from './pickedPlaces'
 
 const unfinished = (path: string) => `${path}.part`
+/** A page that is to become a PDF, and its print. */
+const allUnfinished = (path: string) => [unfinished(path), unfinished(unfinished(path))]
+
+const SETTING = 'unfinishedExports'
 
 export interface ExportTools {
   fetch: (address: string, signal: AbortSignal) => Promise<Answered>
@@ -17,10 +24,16 @@ export interface ExportTools {
 
 export class ExportFiles {
   private readonly downloads = new Map<string, { stop: AbortController; ended: Promise<unknown> }>()
-  /** Files that wait for further pieces. */
-  private readonly begun = new Set<string>()
+  /** Files that wait for further pieces. The settings name them too, for the start after a crash. */
+  private readonly begun: Set<string>
 
-  constructor(private readonly tools: ExportTools) {}
+  constructor(
+    private readonly tools: ExportTools,
+    private readonly store: StoreManager,
+  ) {
+    this.begun = new Set(store.get(SETTING, [], listOf(isText)))
+    for (const path of this.begun) void this.remove(path).catch(() => undefined)
+  }
 
   async writePiece(
     path: string,
@@ -73,11 +86,21 @@ export class ExportFiles {
     for (const path of this.begun) if (isBelow(folder, path)) await this.remove(path)
   }
 
+  /** The client ends, and waits for nothing. */
+  removeAtExit(): void {
+    for (const file of [...this.begun].flatMap(allUnfinished))
+      try {
+        rmSync(file, { force: true })
+      } catch {
+        // The next start tries again.
+      }
+  }
+
   private async begin(path: string): Promise<FileHandle> {
     await mkdir(dirname(path), { recursive: true })
     // What stands under that name may be a link that leads elsewhere.
     await this.remove(path)
-    this.begun.add(path)
+    this.store.set(SETTING, [...this.begun.add(path)])
     return open(unfinished(path), 'wx')
   }
 
@@ -96,12 +119,16 @@ export class ExportFiles {
 
   private async finish(path: string): Promise<void> {
     await rename(unfinished(path), path)
-    this.begun.delete(path)
+    this.forget(path)
   }
 
   private async remove(path: string): Promise<void> {
-    this.begun.delete(path)
-    await rm(unfinished(path), { force: true })
+    this.forget(path)
+    for (const file of allUnfinished(path)) await rm(file, { force: true })
+  }
+
+  private forget(path: string): void {
+    if (this.begun.delete(path)) this.store.set(SETTING, [...this.begun])
   }
 
   private async orRemoved(path: string, write: () => Promise<void>): Promise<void> {

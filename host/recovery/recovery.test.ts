@@ -96,7 +96,7 @@ test('a recovery that cannot open offers a normal start, and deletes nothing', a
   const { boot, kind } = start()
   expect(kind).toBe('recovery')
   const desktop = openMemoryDesktop()
-  const program = { exit: vi.fn(), relaunch: vi.fn() }
+  const program = { exit: vi.fn(), relaunch: vi.fn(), onExit: vi.fn() }
   startRecovery({ desktop, configuration: testConfiguration(folder), boot, program, logBootError })
   desktop.window('recovery').failLoading('the file is gone')
   await vi.waitFor(() => expect(program.relaunch).toHaveBeenCalled())

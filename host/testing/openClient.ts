@@ -2,6 +2,7 @@ import { join } from 'node:path'
 import { onTestFinished, vi } from 'vitest'
 import { LOCAL_SIGNING_SECRET } from '@common/pages/configuration'
 import { AppManager } from '../app/appManager'
+import type { Program } from '../app/program'
 import type { HostConfiguration } from '../configuration'
 import { openMemoryDesktop, type MemoryDesktop, type MemoryDesktopOptions } from '../platform/memory'
 import { BootRecovery } from '../recovery/bootState'
@@ -10,7 +11,7 @@ import { temporaryFolder } from './temporaryFolder'
 export interface TestClient {
   app: AppManager
   desktop: MemoryDesktop
-  program: { exit: ReturnType<typeof vi.fn>; relaunch: ReturnType<typeof vi.fn> }
+  program: Record<keyof Program, ReturnType<typeof vi.fn>>
   folder: string
   /** What the host told the main page, without the messages of the start. */
   told: () => unknown[]
@@ -47,7 +48,7 @@ export async function openClient(options: TestClientOptions = {}): Promise<TestC
     await Promise.resolve()
   })
   const boot = new BootRecovery(folder, console.error)
-  const program = { exit: vi.fn(), relaunch: vi.fn() }
+  const program = { exit: vi.fn(), relaunch: vi.fn(), onExit: vi.fn() }
   const configuration = { ...testConfiguration(folder), ...options.configuration }
   const app = new AppManager({ desktop, configuration, boot, program, isLoginStart })
   await app.initApp()
