@@ -1,6 +1,7 @@
 import { BufferSource, Input, MP4 } from 'mediabunny'
 import { afterAll, expect, test } from 'vitest'
 import { signInDesktop, startDesktop, type TestDesktop } from '../support/desktop'
+import { openClientAs, serviceWith } from '../support/nativeJourney'
 import { startTestService, type TestService } from '../support/service'
 import { filmPhoneVideo } from './phoneVideo'
 
@@ -76,4 +77,44 @@ test('a video that could not be uploaded outlasts a restart, and arrives upright
     return [...pen.getImageData(80, 20, 1, 1).data]
   }, url)
   expect(top[0]! - top[2]!).toBeGreaterThan(150)
+}, 360_000)
+
+test('videos that are picked together keep their own pictures', async () => {
+  const ownService = await serviceWith({ email: ANA })
+  const films = { red: await filmPhoneVideo('red'), lime: await filmPhoneVideo('lime') }
+  const { page } = await openClientAs(ownService, ANA)
+  const count = (selector: string) => page.run((wanted) => document.querySelectorAll(wanted).length, selector)
+  await expect.poll(() => count('.editor input[type=file]').catch(() => 0), PATIENTLY).toBe(1)
+  for (const [colour, film] of Object.entries(films)) await page.run(pick, `${colour}.mov`, film)
+  await expect.poll(() => count('.editor-image-sort-item img'), PATIENTLY).toBe(2)
+  await expect.poll(() => count('.editor-tile-progress'), PATIENTLY).toBe(0)
+  await page.click('.editor-send')
+  const files = async () => (await ownService.memos(ANA)).flatMap((memo) => memo.files)
+  await expect.poll(files, PATIENTLY).toHaveLength(2)
+
+  /** The share of a video's time in which it shows one of the other. */
+  const strangeShare = (address: string, isRed: boolean) =>
+    page.run(
+      async (address, isRed) => {
+        const video = Object.assign(document.createElement('video'), {
+          crossOrigin: '',
+          muted: true,
+          src: address,
+        })
+        const pen = document.createElement('canvas').getContext('2d')!
+        const seen = { own: 0, strange: 0 }
+        await video.play()
+        while (!video.ended) {
+          pen.drawImage(video, 0, 0, 100, 100)
+          const [red, green] = pen.getImageData(80, 20, 1, 1).data
+          if (red! > 128 || green! > 128) seen[red! > 128 === isRed ? 'own' : 'strange']++
+          await new Promise((resolve) => setTimeout(resolve, 50))
+        }
+        return seen.strange / (seen.own + seen.strange)
+      },
+      address,
+      isRed,
+    )
+  for (const { name, url } of await files())
+    expect(await strangeShare(url, name === 'red.mp4'), name).toBeLessThan(0.15)
 }, 360_000)

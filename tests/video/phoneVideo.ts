@@ -4,7 +4,7 @@ import { launchChromium } from '../support/chromium'
 import { projectFolder } from '../support/build'
 
 /** Two seconds as a phone films them: 1920 × 1080 with the note to turn it upright, and a tone. In Base64. */
-export async function filmPhoneVideo(): Promise<string> {
+export async function filmPhoneVideo(colour = 'red'): Promise<string> {
   const browser = await launchChromium()
   try {
     const page = await browser.newPage()
@@ -16,7 +16,7 @@ export async function filmPhoneVideo(): Promise<string> {
     await page.addScriptTag({
       path: join(projectFolder, 'node_modules/mediabunny/dist/bundles/mediabunny.cjs'),
     })
-    return await page.evaluate(async () => {
+    return await page.evaluate(async (colour) => {
       const library = (window as unknown as { Mediabunny: typeof Mediabunny }).Mediabunny
       const target = new library.BufferTarget()
       const output = new library.Output({ format: new library.MovOutputFormat(), target })
@@ -28,8 +28,8 @@ export async function filmPhoneVideo(): Promise<string> {
       await output.start()
       const pen = canvas.getContext('2d')!
       for (let frame = 0; frame < 10; frame++) {
-        // Turned upright, the red half is the upper one.
-        pen.fillStyle = 'red'
+        // Turned upright, this half is the upper one.
+        pen.fillStyle = colour
         pen.fillRect(0, 0, 960, 1080)
         pen.fillStyle = 'blue'
         pen.fillRect(960, 0, 960, 1080)
@@ -43,7 +43,7 @@ export async function filmPhoneVideo(): Promise<string> {
       await sound.add(tone)
       await output.finalize()
       return btoa(Array.from(new Uint8Array(target.buffer!), (byte) => String.fromCharCode(byte)).join(''))
-    })
+    }, colour)
   } finally {
     await browser.close()
   }

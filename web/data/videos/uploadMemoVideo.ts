@@ -22,6 +22,9 @@ import { coverByPlayer } from './videoCover'
 import { VideoError, type VideoUploadResult, type VideoUploadSession } from './videoRecords'
 import { askVideoWorker } from './askVideoWorker'
 
+/** One video at a time: of two, the client's web view draws frames of one into the other, or black ones. */
+const PREPARING = 'kovra-video-preparing'
+
 export interface VideoUploadRequest {
   requestId: string
   /** The share of the bytes that have arrived, from 0 to 1. */
@@ -85,7 +88,11 @@ class VideoUpload {
     if (!session || session.status === 'cancelled') throw new VideoError('failed')
     if (session.file) return session.file
     this.session = session
-    if (session.status === 'picked') await this.prepare()
+    if (session.status === 'picked') {
+      const { locks } = context.services.environment
+      const prepare = () => this.prepare()
+      await (locks ? locks.hold(PREPARING, prepare) : prepare())
+    }
     const { seconds, coverUrl } = this.session
     request.onPrepared?.({ seconds, coverUrl })
     if (context.state.isOffline) throw new VideoError('failed', '', true)
