@@ -1,5 +1,6 @@
 /** The pictures of memos for a card. Each is loaded once and lies inside the card, so that every capture has it. */
 import { computed, shallowRef } from 'vue'
+import { batchesOf } from '@common/batches'
 import { isVideoFile } from '@common/memos/mediaFiles'
 import { shareCardVisualFiles } from '@common/memos/videoFiles'
 import { DBUtil, isFileExpire, isLocal, type MemoFile, type MemoRecord } from '@web/data'
@@ -8,6 +9,8 @@ import { loadPicture, scaledPicture } from '../scaledPicture'
 
 /** A card is 360 px wide, and its picture twice that. */
 const WIDEST_PX = 960
+/** Each has ten seconds: among many that begin together, the last would not make it. */
+const LOADED_AT_ONCE = 2
 
 const addressOf = (file: MemoFile) => (isVideoFile(file) ? file.thumbnail_url : getFullUrl(file))
 
@@ -31,7 +34,13 @@ async function inlined(file: MemoFile): Promise<string | null> {
 export function useSharePictures(memos: readonly Pick<MemoRecord, 'files'>[]) {
   const files = memos.map((memo) => shareCardVisualFiles(memo.files))
   const loaded = shallowRef<(string | null)[][] | null>(null)
-  void Promise.all(files.map((own) => Promise.all(own.map(inlined)))).then((all) => (loaded.value = all))
+  async function load() {
+    const found = new Map<MemoFile, string | null>()
+    for (const batch of batchesOf(files.flat(), LOADED_AT_ONCE))
+      await Promise.all(batch.map(async (file) => found.set(file, await inlined(file))))
+    loaded.value = files.map((own) => own.map((file) => found.get(file) ?? null))
+  }
+  void load()
   return {
     isLoading: computed(() => !loaded.value),
     /** The `data:` addresses of each memo's pictures. */
