@@ -7,6 +7,11 @@ import { translate } from '@web/shell/i18n'
 import { useRootStore } from '@web/store'
 import { tellWhile, whenSyncRests } from './longWork'
 
+const UNDO_MS = 5000
+/** Deleting thousands takes most of a minute, and whoever waited for it may be looking elsewhere. */
+const MANY_MEMOS = 500
+const UNDO_MANY_MS = 30_000
+
 /** Deletes tags, and asks first. Each view that offers it deletes one tag at a time. */
 export function useTagDelete() {
   const isDeleting = ref(false)
@@ -58,6 +63,7 @@ export function useTagDelete() {
       useSnackbar().show({
         message: translate('components.Memo.messages.deleted'),
         buttonText: translate('components.TagTree.delete_tag_messages.undo'),
+        duration: counted.length < MANY_MEMOS ? UNDO_MS : UNDO_MANY_MS,
         onButtonClick: () => void undoDeletion(),
         // Not before: each memo that the service has deleted takes a request of its own to restore.
         onClose: () => void DBUtil.sync(),
