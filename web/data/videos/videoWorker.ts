@@ -1,5 +1,6 @@
 import { askForBaseline } from './askForBaseline'
 import { mendAudioCopy } from './mendAudioCopy'
+import { mendFrameDrawing } from './mendFrameDrawing'
 import { isUsableVideo, prepareVideoUpload } from './prepareVideoUpload'
 
 /** Whoever only wants the worker's script fetched asks `isLoaded`. */
@@ -7,6 +8,7 @@ const jobs = { isUsableVideo, prepareVideoUpload, isLoaded: () => true }
 export type VideoJobs = typeof jobs
 
 mendAudioCopy()
+mendFrameDrawing()
 askForBaseline()
 
 self.onmessage = async ({ data }: MessageEvent<{ name: keyof VideoJobs; job: never }>) => {
