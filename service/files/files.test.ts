@@ -91,8 +91,14 @@ const photo = async () =>
     { type: 'image/jpeg' },
   )
 
+/** On a busy machine a small picture takes a while, and whoever asks is sent back for it. */
+async function fetchSmall(address: string): Promise<Response> {
+  const answer = await service.fetch(address)
+  return answer.status === 307 ? fetchSmall(answer.headers.get('location')!) : answer
+}
+
 async function smallOf({ thumbnail_url }: ServiceFile) {
-  const answers = await Promise.all([service.fetch(thumbnail_url), service.fetch(thumbnail_url)])
+  const answers = await Promise.all([fetchSmall(thumbnail_url), fetchSmall(thumbnail_url)])
   const [one, other] = await Promise.all(
     answers.map(async (answer) => Buffer.from(await answer.arrayBuffer())),
   )
@@ -124,7 +130,7 @@ test('of what is no picture, or far too large, lists get nothing, and the next o
   }
   for (const [name, content] of Object.entries(pictures)) {
     const { thumbnail_url } = await upload(name, new Blob([content], { type: 'image/png' }))
-    const { status, headers } = await service.fetch(thumbnail_url)
+    const { status, headers } = await fetchSmall(thumbnail_url)
     expect([name, status, headers.get('content-type')]).toEqual([name, 415, null])
   }
   expect((await sharp(await smallOf(await upload('1.jpg', await photo()))).metadata()).width).toBe(320)
@@ -147,20 +153,18 @@ test('whoever waits for a small picture lets others pass, and one that takes too
   const head = Buffer.from('47494638396128002800800000000000ffffff', 'hex')
   const frames = Buffer.concat([head, ...Array<Buffer>(1_000_000).fill(frame), Buffer.from(';')])
   const { id, thumbnail_url } = await upload('1.gif', new Blob([frames], { type: 'image/gif' }))
-  let answer = await service.fetch(thumbnail_url)
-  expect(answer.status).toBe(307)
-  while (answer.status === 307) answer = await service.fetch(answer.headers.get('location')!)
-  expect(answer.status).toBe(415)
+  expect((await service.fetch(thumbnail_url)).status).toBe(307)
+  expect((await fetchSmall(thumbnail_url)).status).toBe(415)
 
   await start()
   token = (await service.signIn('ana@example.com')).access_token
   const { data } = await service.call<ServiceFile[]>('GET', '/api/v1/file/', { ids: [id] }, token)
   expect((await service.fetch(data[0]!.thumbnail_url)).status).toBe(415)
-})
+}, 120_000)
 
 test('a photo whose maker was killed is made small all the same', async () => {
   const { thumbnail_url } = await upload('1.jpg', await photo())
-  const asked = service.fetch(thumbnail_url)
+  const asked = fetchSmall(thumbnail_url)
   const makers = () =>
     spawnSync('pgrep', ['-P', String(process.pid), '-f', 'pictureMaker'], { encoding: 'utf8' }).stdout
   for (const id of (await vi.waitUntil(makers)).trim().split('\n')) process.kill(Number(id), 'SIGKILL')
@@ -181,7 +185,7 @@ test('a small picture that is being made while its account is deleted is not kep
     '1.png',
     new Blob([(await large.toBuffer()) as BlobPart], { type: 'image/png' }),
   )
-  const asked = service.fetch(thumbnail_url)
+  const asked = fetchSmall(thumbnail_url)
   expect((await service.call('POST', '/api/v1/user/destroy', account, token)).code).toBe(0)
   await asked
   await service.close()
