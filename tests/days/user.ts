@@ -152,11 +152,8 @@ export class User {
 
   /** The words of unfinished texts about a memo, and all pictures that it has. */
   async wordsBegunAbout(slug: string): Promise<string[]> {
-    const drafts = await this.page.run((slug) => {
-      const drafts = Object.entries(localStorage).filter(([key]) => key.includes(`:${slug}`))
-      return drafts.map(([, text]) => text).join(' ')
-    }, slug)
-    return [...wordsIn(drafts), ...picturesIn(await this.page.run(filesAbout, slug))]
+    const { texts, files } = await this.page.run(begunAbout, slug)
+    return [...wordsIn(texts), ...picturesIn(files)]
   }
 }
 
@@ -204,8 +201,8 @@ function isCaretInSight(): boolean {
   return bottom > 0 && top < innerHeight
 }
 
-/** The files of a memo, and of drafts about it. */
-async function filesAbout(slug: string): Promise<{ size?: number }[]> {
+/** The files of a memo, and all of the drafts about it. */
+async function begunAbout(slug: string): Promise<{ texts: string; files: { size?: number }[] }> {
   const opening = indexedDB.open('kovra')
   await new Promise((resolve) => (opening.onsuccess = resolve))
   const reading = opening.result.transaction(['memos', 'drafts'])
@@ -213,8 +210,12 @@ async function filesAbout(slug: string): Promise<{ size?: number }[]> {
   const drafts = reading.objectStore('drafts').getAll()
   await new Promise((resolve) => (reading.oncomplete = resolve))
   opening.result.close()
-  const own = drafts.result.filter(({ of }: { of?: string }) => of?.includes(`:${slug}`))
-  return [...memos.result, ...own].flatMap(({ files }) => files ?? [])
+  // A draft from before the service knew the memo has the name that the memo had then.
+  const names = [slug, ...memos.result.flatMap(({ fake_slug }) => fake_slug ?? [])]
+  const isAbout = (place = '') => names.some((name) => place.includes(`:${name}`))
+  const texts = Object.entries(localStorage).flatMap(([place, text]) => (isAbout(place) ? text : []))
+  const own = drafts.result.filter(({ of }: { of?: string }) => isAbout(of))
+  return { texts: texts.join(' '), files: [...memos.result, ...own].flatMap(({ files }) => files ?? []) }
 }
 
 /** A picture is as many points wider than a hundred as its file has further bytes. */
