@@ -1,6 +1,6 @@
 /** `v-agent-message-entry="isNew"`: a new block of a message grows open and fades in, once. */
 import type { Directive } from 'vue'
-import { prefersReducedMotion } from '@web/services'
+import { animate, prefersReducedMotion } from '@web/services'
 
 const TIMING = { duration: 360, easing: 'cubic-bezier(0.16, 1, 0.3, 1)' }
 
@@ -18,16 +18,16 @@ export const vAgentMessageEntry: Directive<HTMLElement, boolean | undefined> = {
   mounted(element, { value: isEnabled }) {
     if (!isEnabled || document.hidden || prefersReducedMotion() || !element.animate) return
     const { height } = element.getBoundingClientRect()
-    if (height === 0) return void element.animate({ opacity: [0, 1] }, TIMING)
+    if (height === 0) return void animate(element, { opacity: [0, 1] }, TIMING)
     const { marginTop, marginBottom } = getComputedStyle(element)
     element.dataset.agentEntryHeight = String(outerHeightOf(element))
-    const animation = element.animate(
+    void animate(
+      element,
       [
         { height: '0px', marginTop: '0px', marginBottom: '0px', opacity: 0, overflow: 'hidden' },
         { height: `${height}px`, marginTop, marginBottom, opacity: 1, overflow: 'hidden' },
       ],
       TIMING,
-    )
-    animation.onfinish = animation.oncancel = () => delete element.dataset.agentEntryHeight
+    ).then(() => delete element.dataset.agentEntryHeight)
   },
 }

@@ -1,4 +1,6 @@
 /** Lets the rows of a list glide to their new places when something comes or goes between them. */
+import { animate } from '@web/services'
+
 type Places = ReadonlyMap<Element, number>
 
 /** Where the rows stand in the window. */
@@ -25,6 +27,6 @@ export function glide(before: Places, now: Places): void {
     const distance = before.has(row) ? before.get(row)! - top : null
     if (distance === 0 || Math.abs(distance ?? 0) > window.innerHeight) continue
     const from = distance === null ? { opacity: 0 } : { transform: `translateY(${distance}px)` }
-    row.animate([from, {}], { duration, easing: 'cubic-bezier(0.2, 0, 0, 1)' })
+    void animate(row, [from, {}], { duration, easing: 'cubic-bezier(0.2, 0, 0, 1)' })
   }
 }

@@ -4,6 +4,7 @@
  */
 import { computed, nextTick, ref, type ShallowRef, watch } from 'vue'
 import { clamp } from '@common/numbers'
+import { animate } from '@web/services'
 
 const WINDOW_HEIGHT = 160
 const FADE_HEIGHT = 36
@@ -58,20 +59,23 @@ export function useFold({ card, container, text, slug, needsFold, searchText, is
     const isGrowing = !isFolded.value
     const to = isGrowing ? memoHeight.value : WINDOW_HEIGHT
     const [start, end] = isGrowing ? [0.6, 1] : [1, 1]
-    text.value?.animate(
-      [
-        { transform: `translateY(${-from.offset}px)` },
-        { transform: `translateY(${-highlightOffset.value}px)` },
-      ],
-      timing,
-    )
-    await element.animate(
+    if (text.value)
+      void animate(
+        text.value,
+        [
+          { transform: `translateY(${-from.offset}px)` },
+          { transform: `translateY(${-highlightOffset.value}px)` },
+        ],
+        timing,
+      )
+    await animate(
+      element,
       [
         { height: `${from.height}px`, maxHeight: 'none', overflow: 'clip', opacity: start },
         { height: `${to}px`, maxHeight: 'none', overflow: 'clip', opacity: end },
       ],
       timing,
-    ).finished
+    )
   }
 
   /** Without a motion. */

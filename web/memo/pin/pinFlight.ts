@@ -1,7 +1,7 @@
 /** Shows where a memo goes that loses its pin: a copy of its card flies into the basket's ball. */
 import { nextTick } from 'vue'
 import { clamp } from '@common/numbers'
-import { prefersReducedMotion } from '@web/services'
+import { animate, prefersReducedMotion } from '@web/services'
 
 const FLIGHT_MS = 400
 const SETTLE_MS = 320
@@ -37,7 +37,7 @@ function layCopyOver(card: HTMLElement) {
   return { box, outer, inner, copy }
 }
 
-function fly({ box, outer, inner, copy }: ReturnType<typeof layCopyOver>, ball: DOMRect): Animation[] {
+function fly({ box, outer, inner, copy }: ReturnType<typeof layCopyOver>, ball: DOMRect) {
   const x = ball.left + ball.width / 2 - (box.left + box.width / 2)
   const y = ball.top + ball.height / 2 - (box.top + box.height / 2)
   const scale = Math.max(0.04, ball.width / box.width)
@@ -48,11 +48,11 @@ function fly({ box, outer, inner, copy }: ReturnType<typeof layCopyOver>, ball: 
     { transform: `scale(${Math.max(3 * scale, 0.25)})`, opacity: 1, offset: 0.7 },
     { transform: `scale(${scale})`, opacity: 0, borderRadius: '24px' },
   ]
-  return [
-    outer.animate({ transform: ['none', `translateX(${x}px)`] }, timing('0.5, 0, 0.75, 0.7')),
-    inner.animate({ transform: ['none', `translateY(${y}px)`] }, timing('0.25, 0.6, 0.45, 1')),
-    copy.animate(shrinking, timing('0.4, 0, 0.6, 1')),
-  ]
+  return Promise.all([
+    animate(outer, { transform: ['none', `translateX(${x}px)`] }, timing('0.5, 0, 0.75, 0.7')),
+    animate(inner, { transform: ['none', `translateY(${y}px)`] }, timing('0.25, 0.6, 0.45, 1')),
+    animate(copy, shrinking, timing('0.4, 0, 0.6, 1')),
+  ])
 }
 
 const drawn = () => nextTick().then(() => new Promise(requestAnimationFrame))
@@ -71,7 +71,8 @@ export function preparePinFlight(previousSlug: string, pinnedSlug: string) {
       const way = was.top - (pinned?.getBoundingClientRect().top ?? was.top)
       if (Math.abs(way) < 1) continue
       const timing = { duration: SETTLE_MS, easing: 'cubic-bezier(0.2, 0.9, 0.25, 1.08)' }
-      return void pinned?.animate({ transform: [`translateY(${way}px)`, 'none'] }, timing)
+      if (pinned) void animate(pinned, { transform: [`translateY(${way}px)`, 'none'] }, timing)
+      return
     }
   }
 
@@ -82,12 +83,11 @@ export function preparePinFlight(previousSlug: string, pinnedSlug: string) {
     const ball = mayMove ? document.querySelector('[data-memo-float-ball]') : null
     if (mayMove && pinnedWas) void settle(pinnedWas)
     if (flight) {
-      const fade = () =>
-        flight.copy.animate({ opacity: [1, 0], scale: [1, 0.96] }, { duration: FADE_MS, easing: 'ease-out' })
-      const animations = ball ? fly(flight, ball.getBoundingClientRect()) : [fade()]
-      await Promise.allSettled(animations.map(({ finished }) => finished))
+      const fading = { opacity: [1, 0], scale: [1, 0.96] }
+      if (ball) await fly(flight, ball.getBoundingClientRect())
+      else await animate(flight.copy, fading, { duration: FADE_MS, easing: 'ease-out' })
     }
-    ball?.animate({ scale: [1, 1.14, 0.97, 1] }, { duration: PULSE_MS, easing: 'ease-out' })
+    if (ball) void animate(ball, { scale: [1, 1.14, 0.97, 1] }, { duration: PULSE_MS, easing: 'ease-out' })
   }
 
   return { cancel, play: () => void play().finally(cancel) }
