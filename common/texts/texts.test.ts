@@ -48,7 +48,13 @@ test('every text that a page asks for by its name exists', () => {
     const named = [...code.matchAll(/\b(?:text|warning): '([^']+)'/g)].filter(
       ([, key]) => path.endsWith('/feature.ts') || key!.split('.')[0]! in messages,
     )
-    const keys = [...asked, ...named].map(([, key]) => key!)
+    // Many files have a function of their own that puts the same beginning before each name.
+    const shortened = [
+      ...code.matchAll(/const (\w+) = \((\w+): string[^)]*\) =>\s*(?:t|translate)\(\s*`([\w.]+)\$\{\2\}`/g),
+    ].flatMap(([, say, , beginning]) =>
+      [...code.matchAll(new RegExp(`\\b${say}\\(\\s*'([^']+)'`, 'g'))].map(([, name]) => beginning! + name!),
+    )
+    const keys = [...[...asked, ...named].map(([, key]) => key!), ...shortened]
     return keys.filter((key) => typeof find(key) !== 'string').map((key) => `${path}: ${key}`)
   })
   expect(missing).toEqual([])

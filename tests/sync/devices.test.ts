@@ -860,6 +860,30 @@ test('two devices that write to one memo in turn never get a copy, whatever mome
   for (const device of [laptop, phone]) device.closeWindow(0)
 })
 
+test('what is written while an edit is on its way was written over that edit', async () => {
+  const email = 'ana@example.org'
+  const [laptop, phone] = await openPair(email, [{ content: '<p>roses</p>' }])
+  const edit = async (device: Device, content: string) => {
+    const { id, content: original } = await memoOn(device)
+    await clock.until(clientOf(device).DBUtil.editMemo({ memo_id: id, content, original }))
+  }
+  await service.fail({ path: '/v2/memo/', method: 'PUT', times: 1, action: 'delay', value: 3000 })
+  await edit(laptop, '<p>roses, tulips</p>')
+  await clock.advance(1500)
+  await edit(laptop, '<p>roses, tulips, lilies</p>')
+  // The answer comes, and nothing after it.
+  laptop.faults.push(...Array<'drop'>(50).fill('drop'))
+  await clock.advance(5000)
+  phone.windows[0]!.window.signal('focus')
+  await clock.advance(2000)
+  await edit(phone, '<p>roses, tulips</p><p>moss</p>')
+  await clock.advance(2000)
+  laptop.faults.length = 0
+  await clock.advance(60_000)
+  expect(await service.memos(email)).toMatchObject([{ content: '<p>roses, tulips, lilies</p><p>moss</p>' }])
+  for (const device of [laptop, phone]) device.closeWindow(0)
+})
+
 test('who wakes a computer has the news as soon as its connection is back, though nobody tells of that', async () => {
   const [laptop, phone] = await openPair('ana@example.org', [{ content: '<p>milk</p>' }])
   clock.jump(8 * 60 * 60_000)
