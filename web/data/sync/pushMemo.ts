@@ -2,6 +2,7 @@
  * Sends one change of a memo. What is sent is the memo as it is at that moment; what the answer changes is
  * changed on the memo as it is when the answer comes. Between the two the user goes on writing.
  */
+import { batchesOf } from '@common/batches'
 import { plainFieldsOf } from '@common/memos/plainFields'
 import { ServiceCode } from '@common/service/answer'
 import { formatSecondsForService, getTz, todayLong } from '@common/dates'
@@ -69,6 +70,9 @@ async function readWaiting({ database }: DataContext, waiting: readonly Waiting[
   return actions.map((action) => ({ action, memo: bySlug.get(action.slug) }))
 }
 
+/** To store what became of a new memo takes long, and what somebody writes meanwhile waits until it is stored. */
+const STORED_AT_ONCE = 10
+
 export async function pushCreates(run: SyncRun, waiting: readonly Waiting[]): Promise<void> {
   const { context } = run
   const { environment } = context.services
@@ -106,7 +110,8 @@ export async function pushCreates(run: SyncRun, waiting: readonly Waiting[]): Pr
     // Without an answer to read, the next pull tells whether the memo arrived.
     if (memo) created.push({ ...memo, created_as })
   }
-  if (created.length) await announceMemos(context, await storePulledMemos(run, created, null))
+  for (const part of batchesOf(created, STORED_AT_ONCE))
+    await announceMemos(context, await storePulledMemos(run, part, null))
 }
 
 export async function pushEdits(run: SyncRun, waiting: readonly Waiting[]): Promise<void> {
