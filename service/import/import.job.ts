@@ -1,6 +1,7 @@
 /** Makes memos of the rows of a CSV file. A batch and its counts are one write, so a restart repeats and loses nothing. */
 import { createHash } from 'node:crypto'
 import { withoutNul } from '@common/controlCharacters'
+import { looksLikeHtml, paragraphsOf } from '@common/import/cellMarkup'
 import { type CsvRow, hasSurplusCells, readCsvTable, rowOf } from '@common/import/csv'
 import { readImportDate, startsWithDay } from '@common/import/dates'
 import { listFiles } from '../files/files'
@@ -97,7 +98,9 @@ function importRow(
 ): keyof ImportCounts {
   const { database } = backend
   const text = withoutNul(row.content!).trim()
-  const content = inBlocks(text)
+  // Earlier versions took every text for markup.
+  const asMarkup = inBlocks(text)
+  const content = looksLikeHtml(text) ? asMarkup : text && paragraphsOf(text)
   const date = readImportDate(row.created_at ?? '', { isDayFirst })
   const moment = typeof date === 'string' ? clock.momentOf(date) : date
 
@@ -112,7 +115,7 @@ function importRow(
   const named = marks.name && importedAs(marks.name)
   // Written at that very time, it is the same note, which was changed there or here since.
   const isSameTime = /\d:\d/.test(row.created_at ?? '') && named && named.created_at === moment
-  if (named && (isSameTime || [text, content].includes(named.content))) return 'skipped_count'
+  if (named && (isSameTime || [text, asMarkup, content].includes(named.content))) return 'skipped_count'
 
   const ids = [
     ...new Set(

@@ -107,6 +107,24 @@ test('tags and addresses before the first block are no mere text', async () => {
   expect(contents).toEqual(['<p>#a<br>b</p>', '<p>#c</p><div>d</div>', '<p>e</p>'])
 })
 
+test('a row that is no markup keeps its lines and its code', async () => {
+  await begin()
+  const cells = [
+    'if (a<b && c>d) #x\n<div>\n\nend',
+    '1<2',
+    '<p>```</p><p>&lt;a&gt;</p>',
+    '<p>a</p>\n<ul><li>b</li></ul>',
+  ]
+  const table = `content\n${cells.map((cell) => `"${cell}"`).join('\n')}`
+  await ended(await submit(table))
+  const contents = (await service.memos(ANA)).map(({ content }) => content).sort()
+  expect(contents).toEqual([
+    '<p>1&lt;2</p>',
+    ...cells.slice(2).sort(),
+    '<p>if (a&lt;b &amp;&amp; c&gt;d) #x</p><p>&lt;div&gt;</p><p></p><p>end</p>',
+  ])
+})
+
 test('a task goes on after a restart, and counts each row once', async () => {
   const folder = await mkdtemp(join(tmpdir(), 'kovra-import-'))
   onTestFinished(() => rm(folder, { recursive: true }))

@@ -1,6 +1,6 @@
 /** Notes that were copied out of two reading apps. They are plain text: the user's own ideas, and marked passages. */
 import { currentDay } from '@common/dates'
-import { paragraphsOf } from '../engine/content'
+import { paragraphsOf } from '@common/import/cellMarkup'
 import type { ParsedRow } from '../engine/localImport'
 
 export type PasteMode = 'idea' | 'highlight'
