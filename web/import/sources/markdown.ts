@@ -1,4 +1,5 @@
 /** A memo knows few kinds of markup. The rest of a Markdown text is written out as text. */
+import type { StateCore } from 'markdown-it'
 import { useMarkdown } from '@web/services/page/markdown'
 
 const FENCE = '```'
@@ -18,7 +19,39 @@ const processHtmlForKovra = (html: string): string =>
     .replace(/\n\s*\n/g, '\n')
     .trim()
 
+/** The cells of a row, which may stand in a quote. */
+const cellsOf = (line: string) =>
+  line
+    .trim()
+    .replace(/^[\s>]*\|?|(?<!\\)\|$/g, '')
+    .split(/(?<!\\)\|/)
+    .map((cell) => cell.replaceAll('\\|', '|').trim())
+
+/** The parser drops what a row holds beyond the columns of its table. */
+function keepWideRows(state: StateCore): void {
+  const { tokens, src, Token } = state
+  if (!tokens.some(({ type }) => type === 'table_open')) return
+  const lines = src.split('\n')
+  let rest: string[] = []
+  state.tokens = tokens.flatMap((token) => {
+    if (token.type === 'tr_open') rest = cellsOf(lines[token.map![0]]!)
+    if (token.type === 'td_open' || token.type === 'th_open') rest.shift()
+    if (token.type !== 'tr_close') return token
+    const cells = rest.map((content) => [
+      new Token('td_open', 'td', 1),
+      Object.assign(new Token('inline', '', 0), { content, children: [] }),
+      new Token('td_close', 'td', -1),
+    ])
+    return [...cells.flat(), token]
+  })
+}
+
 /** Bare addresses stay as they are written: a card makes links of them. */
 export const createMarkdownImport = (): ((text: string) => string) =>
-  useMarkdown({ html: false, linkify: false, typographer: false, rewrite: processHtmlForKovra })
-    .renderMarkdown
+  useMarkdown({
+    html: false,
+    linkify: false,
+    typographer: false,
+    extend: ({ core }) => core.ruler.after('block', 'wide_rows', keepWideRows),
+    rewrite: processHtmlForKovra,
+  }).renderMarkdown

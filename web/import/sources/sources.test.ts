@@ -175,6 +175,15 @@ test('Markdown is simplified, and fenced HTML stays text on its lines', () => {
   expect(tagsIn(markup)).toEqual(['备忘录'])
 })
 
+test.each([
+  ['| a | b |\n|---|---|\n| 1 | 2 | **3** | 4\\|5 |\n| 6 |', ['a', 'b', '1', '2', '3', '4|5', '6', '']],
+  ['> a | b\n> --|--\n> 1 | 2 | 3', ['a', 'b', '1', '2', '3']],
+])('a row keeps what it holds beyond the columns of its table: %s', (text, cells) => {
+  const drawn = document.createElement('div')
+  drawn.innerHTML = createMarkdownImport()(text)
+  expect([...drawn.querySelectorAll('th, td')].map(({ textContent }) => textContent)).toEqual(cells)
+})
+
 test('pasted notes lose headings and closing lines, and nothing else', () => {
   const weRead =
     '\uFEFF《书》\r\n\r\n◆ a<b\r\n\r\n第二章 开始\r\n\r\n◆ 2023/5/7发表想法\r\n\r\nmine\r\n\r\nmore\r\n\r\n原文：q\r\n\r\n' +
