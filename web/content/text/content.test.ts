@@ -62,6 +62,7 @@ describe('what comes from outside', () => {
     ['dashes', '<svg><path d="M0 0h9" stroke-dasharray="0.01"></path></svg>', /dash/],
     ['a drawing by its shape', '<svg viewBox="0 0 1 99999"><rect width="1"></rect></svg>', /viewBox/],
     ['a drawing by its size', '<svg width="1" height="33554432"></svg>', /3355/],
+    ['empty rows', `<table><tr>${'<td>a</td>'.repeat(500)}</tr>${rowsOf('', 500)}</table>`, /table/],
     ['letters', `<big><big>a</big></big>`, /big/],
     ['a reading above a reading', '<ruby>a<rt><ruby>b<rt>c</rt></ruby></rt></ruby>', /ruby.*<ruby/],
     ['quotes without an end', '<blockquote>a</b>'.repeat(90), /quote/],
@@ -71,6 +72,19 @@ describe('what comes from outside', () => {
     const texts = [show(content).innerHTML, harmlessMarkup(content)]
     for (const markup of texts) expect(markup).not.toMatch(costly)
   })
+
+  test.each([
+    ['no end', (place: number) => `<p><b x${place}>a`],
+    ['an end that is none', (place: number) => `<p><b x="${place}</b>"><!--</b>-->a</i>`],
+    ['an end in the wrong place', (place: number) => `<b x${place}><p>a</b></p>`],
+  ])('bold text with %s is not begun anew in all that follows', (_, write) => {
+    const content = Array.from({ length: 300 }, (_, place) => write(place)).join('')
+    for (const markup of [show(content).innerHTML, harmlessMarkup(content), toClipboardHtml(content)])
+      expect(markup.match(/<b>a/g)).toHaveLength(300)
+  })
+
+  test('a short text stays bold over several paragraphs, whether or not it ends', () =>
+    expect(harmlessMarkup('<p><b>a<p>b</b>c')).toBe('<p><b>a</b></p><p><b>b</b>c</p>'))
 
   test('paragraphs and shapes without an end are not taken for a depth', () => {
     const memo = show('<p>a line'.repeat(150) + `<svg>${'<path d="M0 0h9"/>'.repeat(100)}</svg>`)

@@ -3,7 +3,7 @@
  * higher than all other memos together. What goes beyond these bounds is no person's: it loses what makes it costly,
  * and keeps its words. Lists, cards to share and exports all show what is left.
  */
-import { replaceNode } from './nodes'
+import { element, replaceNode } from './nodes'
 
 export const DRAWING = 'http://www.w3.org/2000/svg'
 
@@ -52,19 +52,40 @@ function boundDrawing(drawing: SVGSVGElement): void {
 }
 
 /** So many places the cells of all tables may take that are wider or higher than one. */
-const MOST_PLACES = 5000
+const MOST_WIDE_PLACES = 5000
+/** All places of all tables, empty ones too: each row takes as much memory as the widest. */
+const MOST_PLACES = 100_000
 
 export function boundTables(root: ParentNode): void {
   const wide = [...root.querySelectorAll<HTMLTableCellElement>('[rowspan], [colspan]')]
-  let places = 0
+  let widePlaces = 0
   for (const cell of wide) {
-    // Some engines lay out the rows that a cell asks for, and not those that are there.
+    // Some engines lay out the rows that a cell asks for, and not those that are there. 0 asks for all.
     const rows = cell.closest('table')?.rows.length ?? 1
-    if (cell.rowSpan > rows) cell.rowSpan = rows
-    places += cell.rowSpan * cell.colSpan
+    if (cell.rowSpan > rows || !cell.rowSpan) cell.rowSpan = rows
+    widePlaces += cell.rowSpan * cell.colSpan
   }
-  if (places > MOST_PLACES)
+  if (widePlaces > MOST_WIDE_PLACES)
     for (const cell of wide) for (const name of ['rowspan', 'colspan']) cell.removeAttribute(name)
+  const places = [...root.querySelectorAll('table')].reduce((sum, table) => sum + placesIn(table), 0)
+  if (places > MOST_PLACES) spellTables(root)
+}
+
+function placesIn({ rows }: HTMLTableElement): number {
+  const widths = new Array<number>(rows.length).fill(0)
+  for (const [place, { cells }] of [...rows].entries())
+    for (const { rowSpan, colSpan } of cells)
+      for (let row = place; row < Math.min(place + rowSpan, rows.length); row++) widths[row]! += colSpan
+  return rows.length * Math.max(0, ...widths)
+}
+
+/** A line for each row. */
+function spellTables(root: ParentNode): void {
+  for (const part of root.querySelectorAll('table, caption, thead, tbody, tfoot, tr, td, th')) {
+    const { childNodes } = part
+    if (part.matches('caption, tr')) replaceNode(part, [element(part, 'div', {}, ...childNodes)])
+    else replaceNode(part, part.matches('td, th') ? [...childNodes, ' '] : childNodes)
+  }
 }
 
 /** How a word is read, above the reading of another: each takes twice as long as the one below. */

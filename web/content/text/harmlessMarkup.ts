@@ -45,6 +45,9 @@ function isMadeOf(attributes: RegExp, markup: string): boolean {
 }
 
 const WRITTEN = /^ (?:start="\d{1,9}"|class="kovra-img-ref" data-seq="\d{1,9}")$/
+/** Nearly all memos are as the editor writes them. */
+export const isOwnMarkup = (content: string): boolean => isMadeOf(WRITTEN, content)
+
 const DRAWN = new RegExp(
   [
     ' class="(?:tag|tag-warp|mark|mark-warp|highlight)"(?: role="link" tabindex="0")?(?: data-tag="[^"]*")?',
@@ -64,8 +67,7 @@ const MOST_ROUNDS = 4
 
 export function harmlessMarkup(content: string): string {
   if (isTangled(content)) return wordsOf(content)
-  // Nearly all memos are.
-  if (isMadeOf(WRITTEN, content)) return content
+  if (isOwnMarkup(content)) return content
   // What is left once something is taken out may be read in another way: as closing the block around it, or as an
   // element where a text was. Only markup that reads back as it was written, with nothing more to take out, is handed on.
   let markup = sanitizeMemoHtml(content)

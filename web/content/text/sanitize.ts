@@ -4,6 +4,8 @@
  */
 import createDOMPurify, { type Config, type DOMPurify, type WindowLike } from 'dompurify'
 import { actsByItself, FORBIDDEN_ELEMENTS } from '@web/services/page/foreignMarkup'
+import { element } from './nodes'
+import { dropSpaceBetweenLines } from './whiteSpace'
 
 /** Attributes that lead somewhere, and the schemes that run or hide something there. */
 const ADDRESS_ATTRIBUTES = new Set(['href', 'src', 'xlink:href', 'action', 'formaction'])
@@ -51,7 +53,7 @@ const TEXT_WITH_MARKS: Config = {
 const MARKING_STYLE =
   /^(?:\s*(?:(?:background-)?color|font-(?:weight|style)|text-(?:align|decoration))\s*:[^;]*(?:;|$))*\s*$/i
 
-function createSanitizer(config: Config, styles = /^/) {
+function createSanitizer(config: Config, { styles = /^/, prepare = (markup: string) => markup } = {}) {
   let purifier: DOMPurify | undefined
   let madeFor: WindowLike | undefined
 
@@ -84,15 +86,15 @@ function createSanitizer(config: Config, styles = /^/) {
     if (typeof markup !== 'string' || !markup) return markup
     try {
       const ready = page?.document && purifierFor(page)
-      return ready?.isSupported ? ready.sanitize(markup) : ''
+      return ready?.isSupported ? ready.sanitize(prepare(markup)) : ''
     } catch {
       return ''
     }
   }
 }
 
-export const sanitizeMemoHtml = createSanitizer(MEMO_MARKUP)
-export const sanitizeHtmlStrict = createSanitizer(TEXT_WITH_MARKS, MARKING_STYLE)
+export const sanitizeMemoHtml = createSanitizer(MEMO_MARKUP, { prepare: boundFormats })
+export const sanitizeHtmlStrict = createSanitizer(TEXT_WITH_MARKS, { styles: MARKING_STYLE })
 
 /** A field named "nodeName" would take the place of that member of its form, and trip up whoever walks the markup. */
 export function disarmForms(root: ParentNode): void {
@@ -102,14 +104,55 @@ export function disarmForms(root: ParentNode): void {
 
 let workshop: Document | undefined
 
+function parse(markup: string): HTMLElement {
+  workshop ??= document.implementation.createHTMLDocument('')
+  const root = workshop.createElement('div')
+  root.innerHTML = markup
+  return root
+}
+
+const FORMAT_TAG = /<(\/?(?:b|big|code|em|font|i|nobr|s|small|strike|strong|tt|u))(?=[\s/>])/gi
+const SHOWN_FORMAT = /^(\/?)(b|code|em|i|s|small|strike|strong|tt|u)$/i
+/** The parser may begin so many formats anew, and so many stand around one text. */
+const MOST_REPEATED = 500
+const MOST_AT_ONCE = 4
+
+/**
+ * The parser begins bold text and the like anew in each block until it ends. Where much has no end, or one that counts for
+ * nothing, a short note could fill the page with millions of elements. Here each text gets formats of its own instead.
+ */
+export function boundFormats(markup: string): string {
+  const count = markup.match(FORMAT_TAG)?.length ?? 0
+  if (count * markup.split('<').length <= MOST_REPEATED) return markup
+  // Only the parser knows what is a tag and what a value or a remark: an element that holds nothing marks the place of each.
+  const root = parse(markup.replace(FORMAT_TAG, '<meta name=$1 '))
+  dropSpaceBetweenLines(root)
+  formatTexts(root, new Map())
+  return root.innerHTML.replace(/&lt;meta name=(\/?\w+) /g, '&lt;$1')
+}
+
+function formatTexts(parent: Element, open: Map<string, number>): void {
+  for (const node of [...parent.childNodes]) {
+    if (node instanceof Text && node.data) {
+      const formats = [...open.keys()].filter((name) => open.get(name)! > 0).slice(-MOST_AT_ONCE)
+      const text: Node = node.cloneNode()
+      node.replaceWith(formats.reduce((inner, name) => element(parent, name, {}, inner), text))
+    } else if (node instanceof HTMLMetaElement) {
+      const [, end, name] = SHOWN_FORMAT.exec(node.name.toLowerCase()) ?? []
+      if (name) open.set(name, Math.max((open.get(name) ?? 0) + (end ? -1 : 1), 0))
+      node.remove()
+    } else if (node instanceof HTMLElement && !node.matches('textarea'))
+      // What begins in a cell ends there.
+      formatTexts(node, node.matches('td, th, caption') ? new Map(open) : open)
+  }
+}
+
 /**
  * Markup as an element of a document that nobody sees: there it runs nothing and loads nothing. What comes out
  * as markup again must pass `sanitizeMemoHtml`, also when it did before.
  */
 export function parseOutOfSight(markup: string): HTMLElement {
-  workshop ??= document.implementation.createHTMLDocument('')
-  const root = workshop.createElement('div')
-  root.innerHTML = markup
+  const root = parse(markup)
   disarmForms(root)
   return root
 }

@@ -1,5 +1,5 @@
 /** Reads back the web page of an export, and finds the attachments that lie beside it. */
-import { parseOutOfSight } from '@web/content/text/sanitize'
+import { boundFormats, parseOutOfSight } from '@web/content/text/sanitize'
 import { breathe } from '@web/services/pacing'
 import { boundMarkup, boundOwnMarkup } from './content'
 import type { Directory } from './folders'
@@ -91,7 +91,7 @@ function readBlock(block: string): KovraExportMemo | null {
   if (rest !== undefined) {
     const files = rest.startsWith('</div>')
       ? null
-      : parseOutOfSight(`<div>${boundMarkup(rest)}`).firstElementChild
+      : parseOutOfSight(boundFormats(`<div>${boundMarkup(rest)}`)).firstElementChild
     return {
       ...known,
       content: content!,
@@ -99,7 +99,7 @@ function readBlock(block: string): KovraExportMemo | null {
       mediaRefs: files ? mediaRefsOf(files) : [],
     }
   }
-  const memo = parseOutOfSight(boundOwnMarkup(block)).querySelector('.memo')
+  const memo = parseOutOfSight(boundFormats(boundOwnMarkup(block))).querySelector('.memo')
   const files = memo?.querySelector('.files')
   return (
     memo && {

@@ -1,7 +1,7 @@
 /** The files that other programs write. A row without a date that can be read gets the time of its import. */
 import { type CsvRow, readCsvTable, rowOf } from '@common/import/csv'
 import { readImportDate, startsWithDay } from '@common/import/dates'
-import { parseOutOfSight } from '@web/content/text/sanitize'
+import { boundFormats, parseOutOfSight } from '@web/content/text/sanitize'
 import { breathe } from '@web/services/pacing'
 import { boundMarkup, LONGEST_MARKUP } from '../engine/content'
 import { problemOf } from '../engine/csvTable'
@@ -74,7 +74,7 @@ export async function parseAppleNotesZip(file: Blob): Promise<ParsedRow[]> {
 /** The text of a page, with a line for each of its blocks. Indented lines would be read as code. */
 function textOfPage(html: string): string {
   const body = html.slice(Math.max(html.search(/<body[\s>]/i), 0)).replace(/"data:[^"]*"/g, '""')
-  const page = parseOutOfSight(boundMarkup(body))
+  const page = parseOutOfSight(boundFormats(boundMarkup(body)))
   for (const unseen of page.querySelectorAll('style, script, title')) unseen.remove()
   for (const block of page.querySelectorAll('p, div, li, br, h1, h2, h3'))
     if (!/^[ \t]*\n/.test(block.nextSibling?.nodeValue ?? '')) block.after('\n')
