@@ -78,6 +78,8 @@ export interface MemoFile {
   coverUrl?: string
   /** How often the service refused the upload. */
   refusals?: number
+  /** Tells a picked file from all others, in all windows, also before it has an id. */
+  uid?: string
 }
 
 /** A video as it was downloaded to be watched. */
@@ -213,16 +215,10 @@ export interface MemoHistoryEntry {
   replacement?: string
 }
 
-/** A file of a text that is being written. */
-export interface DraftFile extends MemoFile {
-  /** Tells it from others in all windows, also before it has an id. */
-  uid?: string
-}
-
 /** What is unsaved of a text's files. */
 export interface DraftFiles {
   /** Those that no memo has yet. */
-  files: DraftFile[]
+  files: MemoFile[]
   /** Files of the edited memo that the user took out. */
   removed?: FileId[]
 }

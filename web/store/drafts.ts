@@ -20,6 +20,8 @@ export interface Draft {
   readonly hasFiles?: boolean
   /** It was sent then, and is being stored: no editor shows it any more. */
   readonly sentAt?: number
+  /** An edit is being stored as it stands here. What is written from then on is the next draft. */
+  readonly isBeingStored?: boolean
 }
 
 const isKept = (value: unknown): value is Omit<Draft, 'place'> =>

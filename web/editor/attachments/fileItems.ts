@@ -1,8 +1,8 @@
 /** The entries of the editor's file list, and the rules for what the memo gets of them. */
 import { baseName, isVisualFile } from '@common/memos/mediaFiles'
-import { type DraftFile, isLocal, type MemoFile } from '@web/data'
+import { isLocal, type MemoFile } from '@web/data'
 
-export interface EditorUploadItem extends DraftFile {
+export interface EditorUploadItem extends MemoFile {
   uid: string
   /**
    * "waiting": kept on this device, and with its memo a sync uploads it. "refused": the service won't have it, so the
@@ -15,7 +15,7 @@ export interface EditorUploadItem extends DraftFile {
   isStuck?: boolean
 }
 
-export const itemOf = (file: DraftFile): EditorUploadItem => ({
+export const itemOf = (file: MemoFile): EditorUploadItem => ({
   ...file,
   uid: file.uid ?? crypto.randomUUID(),
   status: file.id && !isLocal(file.id) ? 'uploaded' : 'waiting',
@@ -28,12 +28,12 @@ export const draftFileOf = ({
   status: _status,
   isStuck: _isStuck,
   ...file
-}: EditorUploadItem): DraftFile => file
+}: EditorUploadItem): MemoFile => file
 
 /** An entry as a memo holds it. The picked file shows the picture until a sync brings the memo back. */
 export function memoFileOf(item: EditorUploadItem): MemoFile {
-  const { uid: _uid, ...file } = draftFileOf(item)
-  return file
+  const { uid, ...file } = draftFileOf(item)
+  return item.status === 'uploaded' ? file : { ...file, uid }
 }
 
 /** Whether the memo can be stored with the file as it is. */

@@ -43,7 +43,7 @@ test('a memo waits for an upload only while that comes further', async () => {
   await vi.advanceTimersByTimeAsync(1000)
   expect(areFilesReady.value).toBe(true)
   expect(memoFiles()).toEqual([
-    { id: 0, name: 'tea.png', type: 'image/png', size: 3, file: expect.any(File) },
+    { id: 0, name: 'tea.png', type: 'image/png', size: 3, file: expect.any(File), uid: expect.any(String) },
   ])
   send()
   await nextTick()

@@ -7,7 +7,7 @@
  */
 import { computed, onScopeDispose, ref, watch } from 'vue'
 import { isAudioFile, isVideoFile, isVisualFile } from '@common/memos/mediaFiles'
-import { DBUtil, type DraftFile, type DraftFiles, type MemoFile, type VideoErrorCode } from '@web/data'
+import { DBUtil, type DraftFiles, type MemoFile, type VideoErrorCode } from '@web/data'
 import { messageNotifier, snackbarService } from '@web/kit'
 import { host, whenIdle } from '@web/services'
 import { translate } from '@web/shell/i18n'
@@ -285,14 +285,16 @@ export function useAttachments(draftId: () => string | undefined = () => undefin
     /** Another editor changed the list of the text that both show. What is being uploaded here goes on. */
     showUnsaved({ files, removed = [] }: DraftFiles) {
       const here = new Map(fileList.value.map((item) => [item.uid, item]))
-      const itemOfDraft = (file: DraftFile) => {
+      const itemOfDraft = (file: MemoFile) => {
         const item = here.get(file.uid ?? '')
         return item?.id === file.id ? item : itemOf(file)
       }
       const left = stored.filter(({ id }) => !removed.includes(id))
       const isNamed = ({ uid }: EditorUploadItem) => files.some((file) => file.uid === uid)
       incoming.value = incoming.value.filter((item) => !isInDraft(item) || isNamed(item))
-      const listed = files.filter(({ uid }) => !incoming.value.some((item) => item.uid === uid))
+      const listed = files.filter(
+        ({ uid }) => ![...stored, ...incoming.value].some((item) => item.uid === uid),
+      )
       fileList.value = [...left.map((item) => here.get(item.uid) ?? item), ...listed.map(itemOfDraft)]
       filesTouched.value = files.length + removed.length > 0
     },
@@ -327,13 +329,18 @@ export function useAttachments(draftId: () => string | undefined = () => undefin
       }
     },
 
-    /** Begins with what the memo has already. Of those in the list only these took part in that; others stay. */
-    setFiles(files: readonly MemoFile[], replaced?: readonly string[]) {
-      const added = replaced ? fileList.value.filter(({ uid }) => !replaced.includes(uid)) : []
-      if (!replaced) incoming.value = incoming.value.filter((item) => !isInDraft(item))
+    /** The memo has these files now. Unless it goes on, what is unsaved of the list ends. */
+    setFiles(files: readonly MemoFile[], goesOn = false) {
+      const { removed } = this.unsaved()
+      const known = [...stored, ...files]
+      const isUnsaved = ({ id, uid }: EditorUploadItem) =>
+        goesOn && !known.some((file) => file.uid === uid || (id && file.id === id))
+      const added = fileList.value.filter(isUnsaved)
+      incoming.value = incoming.value.filter((item) => !isInDraft(item) || isUnsaved(item))
       stored = files.map(itemOf)
-      fileList.value = [...stored, ...added]
-      filesTouched.value = added.length > 0
+      const left = stored.filter(({ id }) => !goesOn || !removed.includes(id))
+      fileList.value = [...left, ...added]
+      filesTouched.value = added.length > 0 || left.length < stored.length
     },
   }
 }

@@ -2,7 +2,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { createApp, effectScope, type EffectScope, ref } from 'vue'
 import { type DataLayer, type DraftFiles, type DraftName, usePageData } from '@web/data'
-import { createServices, eventBus, usePageServices } from '@web/services'
+import { createServices, environment, eventBus, usePageServices } from '@web/services'
 import { createTestPage, SimulatedBrowser } from '@web/services/testing'
 import { createPageStore, pageStorage } from '@web/store'
 import { useDraft } from './useDraft'
@@ -185,6 +185,46 @@ test('what is written while an edit is being stored outlasts a power cut', async
     kept.push(next.text.value)
   }
   expect(kept).toEqual([null, '<p>half a thought</p>'])
+})
+
+test('what is written on, where the client was killed while an edit was being stored, keeps the pictures', async () => {
+  const editor = open(EDIT)
+  editor.files.value = [tea]
+  await editor.write('<p>half</p>')
+  editor.store()
+  cutPower(disk())
+  const next = open(EDIT)
+  next.text.value = '<p>half a thought</p>'
+  next.change()
+  await next.flush()
+  await vi.advanceTimersByTimeAsync(200)
+  next.close()
+  const last = open(EDIT)
+  await vi.advanceTimersByTimeAsync(200)
+  expect(shownIn(last)).toEqual(['<p>half a thought</p>', 'tea.png'])
+})
+
+test('words stay in their editor while local storage is full, and are kept once it has room', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue()
+  const editor = open(EDIT)
+  await editor.write('<p>half</p>')
+  const full = vi.spyOn(environment.storage, 'setItem').mockImplementation(() => {
+    throw new DOMException('', 'QuotaExceededError')
+  })
+  for (const text of ['<p>half a</p>', '<p>half a thought</p>']) {
+    await editor.write(text)
+    expect(editor.text.value).toBe(text)
+  }
+  full.mockRestore()
+  await editor.write('<p>half a thought more</p>')
+  editor.close()
+  expect(open(EDIT).text.value).toBe('<p>half a thought more</p>')
+})
+
+test('pictures come back that an earlier version has kept after this one had taken over others', async () => {
+  rows.set(NEW, { files: [tea], of: NEW })
+  over.push(NEW)
+  expect((await open().takeLeft())?.files).toMatchObject([{ files: [tea] }])
 })
 
 test('pictures come back beside those that were picked meanwhile', async () => {

@@ -10,7 +10,6 @@ import {
   type Draft,
   newDraftsOf,
   onDraftChange,
-  pageStorage,
   placeOfNew,
   readDraft,
   removeDraft,
@@ -35,8 +34,8 @@ interface Editing {
   showFiles: (files: DraftFiles) => void
   /** These were there before. What has been put in since stays. */
   addFiles: (files: DraftFiles) => void
-  /** Another editor has stored the draft, or given it up. `isOwn`: its last words were written in this one. */
-  onOver: (draft: Draft, isOwn: boolean) => void
+  /** Another editor has stored the draft, or given it up. */
+  onOver: (draft: Draft) => void
 }
 
 /** New memos that were begun, and no editor shows any more. */
@@ -67,6 +66,7 @@ const isSame = (a: Draft | null, b: Draft | null) =>
   a?.text === b?.text &&
   a?.replaces === b?.replaces &&
   a?.sentAt === b?.sentAt &&
+  a?.isBeingStored === b?.isBeingStored &&
   a?.hasFiles === b?.hasFiles
 
 const warn = (what: string) => (error: unknown) => console.warn(what, error)
@@ -75,15 +75,13 @@ export function useDraft(editing: Editing) {
   const { key = '', isNewMemo } = editing
   /** The draft that the editor shows, as it was last read or written; null while nothing is unsaved. */
   let draft: Draft | null = null
-  /** Its last words were written in this editor. */
-  let isOwn = false
   /** Its last words or files came from this editor. */
   let isLeading = false
   /** This draft is being stored, or is over: what is written from now on is another one. */
   let spentId: string | undefined
   /** An edit, in this editor. */
   let isBeingStored = false
-  /** A full disk takes none. */
+  /** Storage that is full refuses what is longer than before, and keeps the older words. */
   let isOnDisk = true
   let release = nothing
   let isClosed = false
@@ -100,6 +98,8 @@ export function useDraft(editing: Editing) {
 
   function goOnWith(next: Draft | null) {
     if (next?.id !== draft?.id) {
+      // What was put in before belongs to the next one as well.
+      areFilesNew ||= !!next && signatureOf(editing.files()) !== ''
       keptFiles = NO_FILES
       release()
       release = next && !isClosed ? holdText(next.id) : nothing
@@ -142,19 +142,18 @@ export function useDraft(editing: Editing) {
 
   /** The draft to write on in. Where another editor has sent it, or it is being stored, the next one begins. */
   function current(there: Draft | null): Omit<Draft, 'text'> & Partial<Draft> {
-    const goesOn = [there, isOnDisk ? null : draft].find((one) => one && !one.sentAt && one.id !== spentId)
+    const isOpen = (one: Draft | null) => one && !one.sentAt && !one.isBeingStored && one.id !== spentId
+    const goesOn = [there, isOnDisk ? null : draft].find(isOpen)
     if (goesOn) return goesOn
     const id = environment.random.uuid()
     if (isNewMemo) begunAt = environment.clock.now()
-    // What was put in before belongs to it as well.
-    areFilesNew ||= signatureOf(editing.files()) + signatureOf(keptFiles) !== ''
     return { place: isNewMemo ? placeOfNew(key, id) : key, id, begunAt, hasFiles: false }
   }
 
   function writeText() {
     const there = readAgain()
     // The news of what another editor wrote may still be on its way.
-    if (isTextNew && there && there.id !== spentId) follow(there.place, there)
+    if (isTextNew && isOnDisk && there && there.id !== spentId) follow(there.place, there)
     const text = editing.text()
     if (text === null) return giveUp()
     const before = current(there)
@@ -165,12 +164,15 @@ export function useDraft(editing: Editing) {
       replaces: editing.replaces?.(),
       hasFiles: signatureOf(editing.files()) !== '' || (!isRestored && before.hasFiles),
     }
-    isOwn ||= isTextNew
     isLeading = true
     goOnWith(next)
-    if (isSame(next, there)) return
+    if (isSame(next, there)) isOnDisk = true
+    else write(next)
+  }
+
+  function write(next: Draft) {
     writeDraft(next)
-    isOnDisk = pageStorage.get(next.place) !== null
+    isOnDisk = isSame(readDraft(next.place), next)
   }
 
   async function saveFiles() {
@@ -186,6 +188,13 @@ export function useDraft(editing: Editing) {
     DBUtil.saveDraftFiles({ key, id }, files, before).catch(warn('The files of a draft were not kept'))
 
   const end = (id: string) => DBUtil.endDraft({ id }).catch(warn('A draft did not end'))
+
+  /** Tells all editors of the draft that it is being stored, or that it goes on. */
+  function mark(isBeingStored?: boolean) {
+    if (!draft || draft.id !== spentId) return
+    draft = { ...draft, isBeingStored }
+    write(draft)
+  }
 
   function giveUp() {
     isTextNew = areFilesNew = false
@@ -203,11 +212,11 @@ export function useDraft(editing: Editing) {
     if (there && !there.sentAt) {
       const hasOwnWords = isTextNew
       const before = hasOwnWords ? (draft?.text ?? editing.replaces?.()) : undefined
-      isOwn = hasOwnWords
       isLeading = hasOwnWords
       goOnWith(there)
       editing.show(there, before)
       isTextNew = hasOwnWords
+      if (areFilesNew) plan()
     } else if (draft && draft.id !== spentId) leave()
   }
   onScopeDispose(onDraftChange(follow))
@@ -217,7 +226,7 @@ export function useDraft(editing: Editing) {
     spentId = over.id
     goOnWith(null)
     // A new memo that was written on in the last moment is another one now.
-    if (!isNewMemo || !isTextNew) editing.onOver(over, isOwn)
+    if (!isNewMemo || !isTextNew) editing.onOver(over)
   }
 
   async function followFiles() {
@@ -248,6 +257,7 @@ export function useDraft(editing: Editing) {
   let isRestored = false
 
   async function restore(): Promise<void> {
+    const openedId = draft?.id ?? ''
     const { over, files } = await DBUtil.getDrafts(key)
     const id = draft?.id
     if (id && over.includes(id)) {
@@ -256,16 +266,18 @@ export function useDraft(editing: Editing) {
       leave()
       if (readDraft(place)?.id === id) removeDraft(place)
     } else if (id) {
-      const kept = files.get(id)
+      // It may be the next one already, where the client was killed while the first was being stored.
+      const kept = files.get(id) ?? files.get(openedId)
       // Earlier versions kept the files of an edit under its key.
       const old = kept || isNewMemo ? undefined : files.get(key)
-      keptFiles = kept ?? NO_FILES
+      keptFiles = files.get(id) ?? NO_FILES
       if (kept ?? old) editing.addFiles((kept ?? old)!)
       if (old) await save({ id }, editing.files())
     }
     // An edit has one draft. What else is here belongs to one that was given up.
     const current = isNewMemo ? undefined : readDraft(key)?.id
-    if (!isNewMemo) for (const other of files.keys()) if (other !== current) void end(other)
+    if (!isNewMemo)
+      for (const other of files.keys()) if (other !== current && other !== openedId) void end(other)
   }
 
   async function allNew() {
@@ -283,6 +295,8 @@ export function useDraft(editing: Editing) {
     flush,
     giveUp,
     name,
+    /** Takes over what another editor has written just now: the news may still be on its way. */
+    catchUp: () => isOnDisk && follow(placeNow() ?? '', readAgain()),
 
     /** The draft that the editor begins with. Where there are several new memos, `takeLeft` finds those that nobody shows. */
     open(): Draft | null {
@@ -319,7 +333,8 @@ export function useDraft(editing: Editing) {
         free()
         return null
       }
-      const taken = ids.filter((id) => held.has(id) && !over.includes(id))
+      // Earlier versions use one name for all that they keep: it may have been over before.
+      const taken = ids.filter((id) => held.has(id) && (id === key || !over.includes(id)))
       const own = drafts.filter(({ id }) => held.has(id))
       return {
         texts: own.filter(({ id }) => taken.includes(id)).map(({ text }) => text),
@@ -335,12 +350,14 @@ export function useDraft(editing: Editing) {
 
     /** An edit is about to be stored: what is written from now on is another draft. */
     store(): DraftName | undefined {
-      isBeingStored = true
       void flush()
+      isBeingStored = true
       spentId = draft?.id
+      mark(true)
       return name()
     },
-    isBeingStored: () => isBeingStored,
+    /** By this editor or another one. */
+    isBeingStored: () => isBeingStored || !!draft?.isBeingStored,
     /**
      * Of several editors that show the draft, the one that was written in last takes in what other devices write. The others
      * get it from there: what each put in by itself would be there twice.
@@ -349,6 +366,7 @@ export function useDraft(editing: Editing) {
     /** The edit could not be stored, and goes on. */
     notStored() {
       isBeingStored = false
+      mark()
       spentId = undefined
     },
     /** The edit is stored. What was written since goes on from there. */
@@ -359,7 +377,7 @@ export function useDraft(editing: Editing) {
         const over = draft
         goOnWith(null)
         // Another editor may have written on just now. It begins another draft when it hears of the end.
-        if (isSame(readDraft(over.place), over)) removeDraft(over.place)
+        if (!isOnDisk || isSame(readDraft(over.place), over)) removeDraft(over.place)
       }
       if (!draft && editing.text() === null) return
       // The words stay as they are. What they take the place of is another text now.

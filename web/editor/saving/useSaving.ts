@@ -9,7 +9,7 @@ import { computed, ref, shallowRef, type ShallowRef } from 'vue'
 import { DBUtil, type MemoRecord } from '@web/data'
 import { snackbarService } from '@web/kit'
 import { translate } from '@web/shell/i18n'
-import { eventBus, eventTracker, useTimer } from '@web/services'
+import { environment, eventBus, eventTracker, useTimer } from '@web/services'
 import { useOnboardingStore, useRootStore } from '@web/store'
 import type { Attachments } from '../attachments/useAttachments'
 import type { KoEditorProps } from '../editorProps'
@@ -73,7 +73,7 @@ export function useSaving(saving: Saving) {
     const end = () => (running.value = undefined)
     await copy.draft.whenRestored()
     await whenComposed(engine)
-    if (props.memo_slug) return storeEdit(engine).finally(end)
+    if (props.memo_slug) return inTurn(() => storeEdit(engine)).finally(end)
     const isStored = storeNew(engine)
     end()
     return isStored
@@ -104,7 +104,14 @@ export function useSaving(saving: Saving) {
 
   const source = () => (isMobile() ? 'mobile' : 'web')
 
+  /** Two windows may save an edit. What the second one stores takes the place of what the first has stored. */
+  async function inTurn(store: () => Promise<boolean>): Promise<boolean> {
+    const { locks } = environment
+    return !!(await (locks ? locks.hold(`storing:${props.draftKey}`, store) : store()))
+  }
+
   async function storeEdit(engine: Editor): Promise<boolean> {
+    copy.draft.catchUp()
     for (;;) {
       const { doc } = engine.state
       const content = contentOf(engine)
@@ -125,7 +132,7 @@ export function useSaving(saving: Saving) {
       const { memo_id } = copy.original
       const isNew = !!memo_id && saved.id !== memo_id
       // What else has come into the memo meanwhile is not in this editor: it is no part of what the next save replaces.
-      copy.goOnFrom(saved, { content: isNew ? saved.content : content, doc, files })
+      copy.goOnFrom(saved, { content: isNew ? saved.content : content, doc })
       if (!isAll && isPressedAgain && saved.content === content && !engine.isDestroyed) continue
       finish(saved, isNew, isAll)
       return isAll

@@ -31,8 +31,6 @@ export interface Original {
 export interface StoredState {
   content: string
   doc: Node
-  /** The files that were there, by `uid`. */
-  files: readonly string[]
 }
 
 interface Editing {
@@ -80,7 +78,8 @@ export function useWorkingCopy({ props, editor, attachments, onReset }: Editing)
     isNewMemo,
     text() {
       const { files, removed } = attachments.unsaved()
-      const isUnsaved = hasOwnText.value || files.length > 0 || removed.length > 0
+      // Who takes their last words back now takes them out of what is being stored.
+      const isUnsaved = hasOwnText.value || files.length > 0 || removed.length > 0 || draft.isBeingStored()
       return isUnsaved && doc ? documentHtml(doc) : null
     },
     files: attachments.unsaved,
@@ -88,7 +87,7 @@ export function useWorkingCopy({ props, editor, attachments, onReset }: Editing)
     show,
     showFiles: attachments.showUnsaved,
     addFiles: attachments.addKept,
-    onOver: (over, isOwn) => void (isNewMemo ? leave() : goOnWithout(over, isOwn)),
+    onOver: (over) => void (isNewMemo ? leave() : goOnWithout(over)),
   })
 
   // --- What other editors and devices write
@@ -108,30 +107,25 @@ export function useWorkingCopy({ props, editor, attachments, onReset }: Editing)
   function goOnOver(text: string, { schema }: Editor) {
     original = { ...original, text }
     originalDoc = parseDocument(text, schema)
-    void showStoredFiles()
+    void findOriginal().then((memo) => memo && goOnWithFiles(memo))
   }
 
   const findOriginal = () => DBUtil.findMemo(original.memo_id, original.memo_slug).catch(() => undefined)
 
-  /** The memo was stored by another editor, which goes on: what it had put in is in the memo now. */
-  async function showStoredFiles() {
-    const memo = await findOriginal()
-    if (!memo) return
-    const { files, removed } = attachments.unsaved()
-    original = { ...original, files: memo.files ?? [] }
-    attachments.setFiles(original.files)
-    const isNew = ({ id }: MemoFile) => !id || !original.files.some((file) => file.id === id)
-    attachments.showUnsaved({ files: files.filter(isNew), removed })
+  /** The memo was stored by another editor: what that one had put in is in the memo now. */
+  function goOnWithFiles({ files = [] }: MemoRecord) {
+    original = { ...original, files }
+    attachments.setFiles(files, true)
   }
 
-  function showMemo({ id, slug, content, files = [] }: MemoRecord) {
+  function showMemo({ id, slug, content, files = [] }: MemoRecord, goesOn = false) {
     const engine = editor.value
     if (!engine || engine.isDestroyed) return
     original = { memo_slug: slug, memo_id: id, text: content, files }
     showText(engine, content, undefined, { isUndoable: false })
     originalDoc = engine.state.doc
     note(originalDoc)
-    attachments.setFiles(files)
+    attachments.setFiles(files, goesOn)
   }
 
   /** The new memo that stood here is stored or given up. */
@@ -141,21 +135,29 @@ export function useWorkingCopy({ props, editor, attachments, onReset }: Editing)
   }
 
   /** The edit that stood here is stored or given up. */
-  async function goOnWithout(over: Draft, isOwn: boolean) {
+  async function goOnWithout({ text, isBeingStored }: Draft) {
+    const engine = editor.value
+    if (!engine || engine.isDestroyed || !doc) return
+    const content = memoContent(text)
+    if (isBeingStored) {
+      original = { ...original, text: content }
+      originalDoc = parseDocument(text, engine.schema)
+      note(doc)
+    }
     const memo = await findOriginal()
     const copy = memo?.continued_in && !isLive(memo) && (await DBUtil.findMemo(null, memo.continued_in))
-    if (!doc || !editor.value || editor.value.isDestroyed) return
-    const stored = memoContent(over.text)
-    const isNewer = documentHtml(doc) !== over.text
+    if (engine.isDestroyed) return
+    const isNewer = draft.name() || documentHtml(doc) !== text
     // The memo is gone, and another editor has made a copy of the text.
-    if (copy && !isNewer && copy.content.endsWith(stored)) return showMemo(copy)
-    if (memo && isLive(memo) && !isNewer && (!isOwn || memo.content === stored)) return showMemo(memo)
-    // What was given up elsewhere, and written here, is still unsaved.
-    if (memo?.content === original.text) return draft.change()
-    original = { ...original, text: stored, files: memo?.files ?? original.files }
-    originalDoc = parseDocument(over.text, editor.value.schema)
-    note(doc)
-    draft.change()
+    if (copy && !isNewer && copy.content.endsWith(content)) return showMemo(copy, isBeingStored)
+    const isKnown = isBeingStored || memo?.content === original.text || memo?.content === content
+    if (memo && isLive(memo) && !isNewer && isKnown) {
+      // Undoing brings back what was given up.
+      if (!isBeingStored) showText(engine, memo.content)
+      return showMemo(memo, isBeingStored)
+    }
+    if (memo && isBeingStored) goOnWithFiles(memo)
+    if (!draft.name()) draft.change()
   }
 
   /**
@@ -273,7 +275,7 @@ export function useWorkingCopy({ props, editor, attachments, onReset }: Editing)
       original = { memo_slug: slug, memo_id: id, text: stored.content, files }
       originalDoc = stored.doc
       if (doc) note(doc)
-      attachments.setFiles(files, stored.files)
+      attachments.setFiles(files, true)
       draft.stored()
     },
   }
