@@ -12,6 +12,7 @@ export {
   newDraftsOf,
   onDraftChange,
   placeOfNew,
+  markStored,
   readDraft,
   removeDraft,
   writeDraft,

@@ -77,6 +77,7 @@ function open(key = NEW) {
       show: (shown) => (text.value = shown.text),
       showFiles: (shown) => (files.value = shown.files as (typeof tea)[]),
       addFiles: (added) => files.value.push(...(added.files as (typeof tea)[])),
+      onStored() {},
       onOver() {
         text.value = null
         files.value = []

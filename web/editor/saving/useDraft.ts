@@ -8,6 +8,7 @@ import { DBUtil, type DraftFiles, type DraftName } from '@web/data'
 import { environment, useBusEvents, useListener } from '@web/services'
 import {
   type Draft,
+  markStored,
   newDraftsOf,
   onDraftChange,
   placeOfNew,
@@ -34,8 +35,10 @@ interface Editing {
   showFiles: (files: DraftFiles) => void
   /** These were there before. What has been put in since stays. */
   addFiles: (files: DraftFiles) => void
-  /** Another editor has stored the draft, or given it up. */
-  onOver: (draft: Draft) => void
+  /** Another editor has stored this text. */
+  onStored: (text: string) => void
+  /** Another editor has stored the draft, or given it up. `isOwn`: what was written last came from this one. */
+  onOver: (draft: Draft, isOwn: boolean) => void
 }
 
 /** New memos that were begun, and no editor shows any more. */
@@ -66,7 +69,7 @@ const isSame = (a: Draft | null, b: Draft | null) =>
   a?.text === b?.text &&
   a?.replaces === b?.replaces &&
   a?.sentAt === b?.sentAt &&
-  a?.isBeingStored === b?.isBeingStored &&
+  a?.storedText === b?.storedText &&
   a?.hasFiles === b?.hasFiles
 
 const warn = (what: string) => (error: unknown) => console.warn(what, error)
@@ -81,6 +84,8 @@ export function useDraft(editing: Editing) {
   let spentId: string | undefined
   /** An edit, in this editor. */
   let isBeingStored = false
+  /** What another editor was storing when this one last heard of it. */
+  let storedElsewhere: Draft | null = null
   /** Storage that is full refuses what is longer than before, and keeps the older words. */
   let isOnDisk = true
   let release = nothing
@@ -142,7 +147,8 @@ export function useDraft(editing: Editing) {
 
   /** The draft to write on in. Where another editor has sent it, or it is being stored, the next one begins. */
   function current(there: Draft | null): Omit<Draft, 'text'> & Partial<Draft> {
-    const isOpen = (one: Draft | null) => one && !one.sentAt && !one.isBeingStored && one.id !== spentId
+    const isOpen = (one: Draft | null) =>
+      one && !one.sentAt && one.storedText === undefined && one.id !== spentId
     const goesOn = [there, isOnDisk ? null : draft].find(isOpen)
     if (goesOn) return goesOn
     const id = environment.random.uuid()
@@ -189,35 +195,45 @@ export function useDraft(editing: Editing) {
 
   const end = (id: string) => DBUtil.endDraft({ id }).catch(warn('A draft did not end'))
 
-  /** Tells all editors of the draft that it is being stored, or that it goes on. */
-  function mark(isBeingStored?: boolean) {
-    if (!draft || draft.id !== spentId) return
-    draft = { ...draft, isBeingStored }
-    write(draft)
-  }
-
   function giveUp() {
     isTextNew = areFilesNew = false
     if (!draft) return
     const { id, place } = draft
+    spentId = id
     goOnWith(null)
-    if (readDraft(place)?.id === id) removeDraft(place)
+    // In this order: other editors of the draft ask whether it is over.
     void end(id)
+    if (readDraft(place)?.id === id) removeDraft(place)
   }
 
   // --- Other editors
 
   function follow(place: string, there: Draft | null) {
-    if (!key || place !== placeNow() || isSame(there, draft)) return
+    if (!key || place !== placeNow() || isSame(there, draft) || (there && there.id === spentId)) return
     if (there && !there.sentAt) {
+      // Words that came too late for the editor that stores the draft belong to the next one.
+      const { storedText = there.text } = there
+      if (there.storedText !== undefined) storedElsewhere = there
+      isTextNew ||= isLeading && there.text === draft?.text && there.text !== storedText
       const hasOwnWords = isTextNew
       const before = hasOwnWords ? (draft?.text ?? editing.replaces?.()) : undefined
-      isLeading = hasOwnWords
+      isLeading = hasOwnWords || (isLeading && there.text === draft?.text)
       goOnWith(there)
       editing.show(there, before)
       isTextNew = hasOwnWords
-      if (areFilesNew) plan()
-    } else if (draft && draft.id !== spentId) leave()
+      if (isTextNew || areFilesNew) plan()
+    } else if (draft && draft.id !== spentId) {
+      if (there || isNewMemo || draft.storedText !== undefined) leave()
+      else void keepUnlessOver(draft).catch(warn('A draft could not be read'))
+    }
+  }
+
+  /** The end of the draft before may have reached storage after this one. */
+  async function keepUnlessOver(own: Draft) {
+    const { over } = await DBUtil.getDrafts(key)
+    if (draft?.id !== own.id || readDraft(own.place)) return
+    if (over.includes(own.id)) leave()
+    else write(draft)
   }
   onScopeDispose(onDraftChange(follow))
 
@@ -226,7 +242,7 @@ export function useDraft(editing: Editing) {
     spentId = over.id
     goOnWith(null)
     // A new memo that was written on in the last moment is another one now.
-    if (!isNewMemo || !isTextNew) editing.onOver(over)
+    if (!isNewMemo || !isTextNew) editing.onOver(over, isLeading)
   }
 
   async function followFiles() {
@@ -295,8 +311,16 @@ export function useDraft(editing: Editing) {
     flush,
     giveUp,
     name,
-    /** Takes over what another editor has written just now: the news may still be on its way. */
-    catchUp: () => isOnDisk && follow(placeNow() ?? '', readAgain()),
+
+    /** Takes over what another editor has written and stored just now: the news may still be on its way. */
+    async catchUp(): Promise<void> {
+      if (isOnDisk) follow(placeNow() ?? '', readAgain())
+      const { id, storedText } = storedElsewhere ?? {}
+      if (!id || !storedText) return
+      const { over } = await DBUtil.getDrafts(key)
+      if (over.includes(id)) editing.onStored(storedText)
+      storedElsewhere = null
+    },
 
     /** The draft that the editor begins with. Where there are several new memos, `takeLeft` finds those that nobody shows. */
     open(): Draft | null {
@@ -353,11 +377,14 @@ export function useDraft(editing: Editing) {
       void flush()
       isBeingStored = true
       spentId = draft?.id
-      mark(true)
+      if (draft) {
+        draft = { ...draft, storedText: draft.text }
+        markStored(key, draft)
+      }
       return name()
     },
     /** By this editor or another one. */
-    isBeingStored: () => isBeingStored || !!draft?.isBeingStored,
+    isBeingStored: () => isBeingStored || draft?.storedText !== undefined,
     /**
      * Of several editors that show the draft, the one that was written in last takes in what other devices write. The others
      * get it from there: what each put in by itself would be there twice.
@@ -366,12 +393,13 @@ export function useDraft(editing: Editing) {
     /** The edit could not be stored, and goes on. */
     notStored() {
       isBeingStored = false
-      mark()
       spentId = undefined
+      markStored(key, null)
     },
     /** The edit is stored. What was written since goes on from there. */
     stored() {
       isBeingStored = false
+      storedElsewhere = null
       begunAt = environment.clock.now()
       if (draft && draft.id === spentId) {
         const over = draft
@@ -379,6 +407,7 @@ export function useDraft(editing: Editing) {
         // Another editor may have written on just now. It begins another draft when it hears of the end.
         if (!isOnDisk || isSame(readDraft(over.place), over)) removeDraft(over.place)
       }
+      markStored(key, null)
       if (!draft && editing.text() === null) return
       // The words stay as they are. What they take the place of is another text now.
       areFilesNew = true

@@ -111,7 +111,7 @@ export function useSaving(saving: Saving) {
   }
 
   async function storeEdit(engine: Editor): Promise<boolean> {
-    copy.draft.catchUp()
+    await copy.draft.catchUp()
     for (;;) {
       const { doc } = engine.state
       const content = contentOf(engine)

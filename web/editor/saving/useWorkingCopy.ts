@@ -87,7 +87,10 @@ export function useWorkingCopy({ props, editor, attachments, onReset }: Editing)
     show,
     showFiles: attachments.showUnsaved,
     addFiles: attachments.addKept,
-    onOver: (over) => void (isNewMemo ? leave() : goOnWithout(over)),
+    onStored(text) {
+      if (editor.value && original.text !== memoContent(text)) goOnOver(memoContent(text), editor.value)
+    },
+    onOver: (over, isOwn) => void (isNewMemo ? leave() : goOnWithout(over, isOwn)),
   })
 
   // --- What other editors and devices write
@@ -135,28 +138,30 @@ export function useWorkingCopy({ props, editor, attachments, onReset }: Editing)
   }
 
   /** The edit that stood here is stored or given up. */
-  async function goOnWithout({ text, isBeingStored }: Draft) {
+  async function goOnWithout({ text, storedText }: Draft, isOwn: boolean) {
     const engine = editor.value
     if (!engine || engine.isDestroyed || !doc) return
-    const content = memoContent(text)
-    if (isBeingStored) {
+    const isStored = storedText !== undefined
+    const content = memoContent(storedText ?? text)
+    if (isStored) {
       original = { ...original, text: content }
-      originalDoc = parseDocument(text, engine.schema)
+      originalDoc = parseDocument(storedText, engine.schema)
       note(doc)
     }
     const memo = await findOriginal()
     const copy = memo?.continued_in && !isLive(memo) && (await DBUtil.findMemo(null, memo.continued_in))
     if (engine.isDestroyed) return
-    const isNewer = draft.name() || documentHtml(doc) !== text
+    const isNewer = draft.name() || documentHtml(doc) !== (storedText ?? text)
     // The memo is gone, and another editor has made a copy of the text.
-    if (copy && !isNewer && copy.content.endsWith(content)) return showMemo(copy, isBeingStored)
-    const isKnown = isBeingStored || memo?.content === original.text || memo?.content === content
+    if (copy && !isNewer && copy.content.endsWith(content)) return showMemo(copy, isStored)
+    const isKnown = isStored || !isOwn || memo?.content === original.text || memo?.content === content
     if (memo && isLive(memo) && !isNewer && isKnown) {
       // Undoing brings back what was given up.
-      if (!isBeingStored) showText(engine, memo.content)
-      return showMemo(memo, isBeingStored)
+      if (!isStored) showText(engine, memo.content)
+      return showMemo(memo, isStored)
     }
-    if (memo && isBeingStored) goOnWithFiles(memo)
+    if (memo && !isKnown) goOnOver(memo.content, engine)
+    else if (memo && isStored) goOnWithFiles(memo)
     if (!draft.name()) draft.change()
   }
 
