@@ -1,5 +1,4 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
-import type { MemoryWindow } from './platform/memory'
 import { openClient, settle } from './testing/openClient'
 
 beforeEach(() => void vi.spyOn(console, 'log').mockReturnValue())
@@ -89,25 +88,26 @@ test('a desktop that asks its user does so once, after the sign-in, for all keys
   onTestFinished(() => void vi.useRealTimers())
   const OPEN = { action: 'open', key: 'Ctrl+Shift+O' }
   const AGENT = { action: 'agent', key: 'Alt+Shift+A' }
-  const { desktop, folder } = await openClient({ answerToShortcuts: 'no' })
-  const start = async (main: MemoryWindow, hotkeys: unknown[]) => {
+  const first = await openClient({ answerToShortcuts: 'no' })
+  const start = async ({ desktop }: Awaited<ReturnType<typeof openClient>>, hotkeys: unknown[]) => {
+    const main = desktop.window('main')
     main.command('appUser', { id: 7 })
     main.command('hotkey-change', hotkeys)
-    await settle()
+    // On a slow machine the page tells late whether its user has the agent.
+    await vi.advanceTimersByTimeAsync(60_000)
+    expect(desktop.wantedShortcuts).toEqual([])
     main.command('agentFeatureChange', true)
-    await vi.advanceTimersByTimeAsync(5000)
+    await settle()
   }
-  expect(desktop.wantedShortcuts).toEqual([])
-  await start(desktop.window('main'), [OPEN, AGENT])
-  expect(desktop.wantedShortcuts).toEqual(['CommandOrControl+Shift+O', 'Alt+Shift+A'])
+  await start(first, [OPEN, AGENT])
+  expect(first.desktop.wantedShortcuts).toEqual(['CommandOrControl+Shift+O', 'Alt+Shift+A'])
 
-  const later = await openClient({ folder, answerToShortcuts: 'yes' })
-  const main = later.desktop.window('main')
-  await start(main, [OPEN, AGENT])
+  const later = await openClient({ folder: first.folder, answerToShortcuts: 'yes' })
+  await start(later, [OPEN, AGENT])
   expect(later.desktop.wantedShortcuts).toEqual([])
   expect(later.desktop.press('CommandOrControl+Shift+O')).toBe(true)
   expect(await later.app.shortcutsManager.refusedActions()).toHaveLength(2)
-  main.command('hotkey-change', [{ ...OPEN, key: 'Ctrl+J' }, AGENT])
+  later.desktop.window('main').command('hotkey-change', [{ ...OPEN, key: 'Ctrl+J' }, AGENT])
   await settle()
   expect(later.desktop.wantedShortcuts).toEqual(['CommandOrControl+J', 'Alt+Shift+A'])
   expect(await later.app.shortcutsManager.refusedActions()).toEqual([])

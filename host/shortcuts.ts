@@ -12,8 +12,6 @@ const log = new EnhancedLogger('shortcuts')
 
 /** A user who still reads the question has refused nothing. */
 const PATIENCE = 10_000
-/** After the sign-in the page tells one after another which keys its user has, and whether they have the agent. */
-const ALL_TOLD_AFTER = 5_000
 /** Where the settings keep the keys that the user refused, when the desktop asked. Another key is a reason to ask again. */
 const UNWANTED = 'unwantedShortcuts'
 
@@ -69,7 +67,8 @@ export class ShortcutsManager {
   private readonly refused = new Map<string, RefusedHotkey['reason']>()
   /** The actions whose keys are let through while the user presses a new one. */
   private paused: string[] = []
-  private wasSignedOut = false
+  /** After a sign-in the page tells which keys its user has, and last whether they have the agent. */
+  isAllTold = false
   /** Each change waits for the one before: the system answers late whether a key is free. */
   private lastChange: Promise<unknown> = Promise.resolve()
 
@@ -83,7 +82,7 @@ export class ShortcutsManager {
     const hasSaved = Array.isArray(saved) && saved.length > 0
     log.info(hasSaved ? 'Loading saved hotkeys from store' : 'No saved hotkeys found, will use defaults')
     const actions = hasSaved ? this.chooseKeys(saved) : Object.keys(globalShortcutActions)
-    this.wasSignedOut = !this.isSignedIn
+    this.isAllTold = this.isSignedIn
     void this.inTurn(() => this.registerShortcuts(actions))
   }
 
@@ -98,12 +97,12 @@ export class ShortcutsManager {
     await Promise.all(actions.map((action) => this.registerShortcut(action, isForAllPrograms)))
   }
 
-  /** Nobody is asked before the keys are of use to them, nor again for those that they refused. */
+  /** Nobody is asked before the keys are of use to them and all are known, nor again for those that they refused. */
   private mayAskFor(actions: readonly string[]): boolean {
     const { desktop } = this.needs
     if (!desktop.shortcuts.asksUser) return true
     const keys = actions.flatMap((action) => this.findKey(action) ?? [])
-    return this.isSignedIn && keys.some((key) => !this.unwanted.includes(key))
+    return this.isSignedIn && this.isAllTold && keys.some((key) => !this.unwanted.includes(key))
   }
 
   private get unwanted(): readonly string[] {
@@ -118,13 +117,7 @@ export class ShortcutsManager {
 
   /** Takes over the keys of the page's list. An action that the list lacks stays without a shortcut. */
   updateShortcuts(hotkeys: readonly unknown[]): Promise<void> {
-    return this.inTurn(async () => {
-      if (this.wasSignedOut && this.isSignedIn) {
-        this.wasSignedOut = false
-        if (this.needs.desktop.shortcuts.asksUser) await pause(ALL_TOLD_AFTER)
-      }
-      await this.applyHotkeys(hotkeys)
-    })
+    return this.inTurn(() => this.applyHotkeys(hotkeys))
   }
 
   /** Lets all keys through to the page, and takes them again. A new list ends the pause too. */
@@ -137,13 +130,14 @@ export class ShortcutsManager {
     })
   }
 
-  /** The agent's keys are other programs' while it is switched off. */
+  /** The agent's keys are other programs' while it is switched off. The others may have waited for this word. */
   refreshAgentShortcut(): Promise<void> {
     return this.inTurn(async () => {
-      for (const [key, action] of this.registeredShortcuts)
-        if (action === 'agent') this.unregisterShortcutByKey(key)
-      this.refused.delete('agent')
-      await this.registerShortcuts(['agent'])
+      this.isAllTold = true
+      const actions = new Set([...this.registeredShortcuts.values(), 'agent'])
+      this.unregisterGlobalShortcuts()
+      this.refused.clear()
+      await this.registerShortcuts([...actions])
     })
   }
 

@@ -32,7 +32,7 @@ export function agentWindowChannels(needs: Needs): readonly Channel[] {
   return [
     command('agentFeatureChange', isFlag, async (isOn) => {
       if (isOn) agentWindow.schedulePreload()
-      if (isOn === agentWindow.isEnabled) return
+      if (isOn === agentWindow.isEnabled && shortcutsManager.isAllTold) return
       store.set('agentFeatureEnabled', isOn)
       setAppMenu()
       await shortcutsManager.refreshAgentShortcut()

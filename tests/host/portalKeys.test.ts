@@ -15,9 +15,10 @@ let display: TestDisplay
 let portal: Running
 let desktop: TestDesktop | undefined
 
-async function startPortal({ environment }: TestDisplay, system: 'KDE' | 'GNOME'): Promise<Running> {
+async function startPortal({ environment }: TestDisplay, ...behaviour: string[]): Promise<Running> {
   const program = join(projectFolder, 'tests/support/portalProgram.js')
-  const portal = run('gjs', ['-m', program, system], { env: environment, stdio: ['pipe', 'pipe', 'pipe'] })
+  const options = { env: environment, stdio: ['pipe' as const, 'pipe' as const, 'pipe' as const] }
+  const portal = run('gjs', ['-m', program, ...behaviour], options)
   await portal.waitFor(/ready/)
   return portal
 }
@@ -78,15 +79,35 @@ test('a key that another program holds, or that no desktop hears, works in every
   }
 })
 
-test('GNOME is asked once, after the sign-in, and a key acts when it is let go', async () => {
+const ASKED_FOR_ALL = /asked for CTRL\+SHIFT\+n and CTRL\+SHIFT\+o and ALT\+SHIFT\+a/
+
+async function signInOnGnome(...user: string[]) {
   const display = await startDisplay()
-  const portal = await startPortal(display, 'GNOME')
+  const portal = await startPortal(display, 'GNOME', ...user)
   const environment = { WAYLAND_DISPLAY: 'wayland-0', XDG_CURRENT_DESKTOP: 'GNOME' }
   const desktop = await startDesktop({ service, display, environment })
   onTestFinished(() => portal.stop().then(() => desktop.stop()))
   await desktop.window('main', ({ state }) => state.isFocused)
-  const page = await signInDesktop(desktop, service, ANA)
-  await portal.waitFor(/asked for CTRL\+SHIFT\+n and CTRL\+SHIFT\+o and ALT\+SHIFT\+a/)
+  return { display, portal, desktop, page: await signInDesktop(desktop, service, ANA) }
+}
+
+test('GNOME asks nobody who writes, and gets back a letter that was typed into its question', async () => {
+  const { display, portal, page } = await signInOnGnome('comma')
+  await until('the editor', () => page.run(() => !!document.querySelector('.editor-text:focus')))
+  const note = 'a first note that takes its newcomer some seconds, and a pause'
+  await display.type(note)
+  await display.command('sleep', '11')
+  expect((await page.text('.editor-text'))?.trim()).toBe(note)
+  expect(portal.output()).not.toContain('asked')
+  await display.press('ctrl+Return')
+  await portal.waitFor(ASKED_FOR_ALL)
+  await portal.waitFor(/closed/)
+  expect(await page.askHost('get-refused-hotkeys')).toHaveLength(3)
+})
+
+test('GNOME is asked once, after the sign-in, and a key acts when it is let go', async () => {
+  const { display, portal, desktop, page } = await signInOnGnome()
+  await portal.waitFor(ASKED_FOR_ALL)
   expect(await page.askHost('get-refused-hotkeys')).toEqual([])
 
   await desktop.window('quick-note')

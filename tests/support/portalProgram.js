@@ -2,8 +2,8 @@
  * KDE 5.27's way with keys on Wayland, for tests: they belong to the name of the session that asked for them first,
  * and the portal counts those that nobody hears too. Each line on standard input presses a key and lets go of it; with
  * "down" or "up" before it, only one of both. "deaf" takes the portal for keys away, as on a desktop without one. With
- * the argument "GNOME" it does as GNOME 48, whose user has agreed earlier, and tells what that was asked. Runs with
- * `gjs -m`.
+ * the argument "GNOME" it does as GNOME 48, whose user agrees to all, and tells what that was asked. With "comma" as a
+ * second argument, this user types one into the question. Runs with `gjs -m`.
  */
 import Gio from 'gi://Gio'
 import GLib from 'gi://GLib'
@@ -47,6 +47,7 @@ const owners = new Map([
 let session = null
 
 const isGnome = ARGV[0] === 'GNOME'
+const trigger = ARGV[1] === 'comma' ? 'Press comma' : 'Press <Shift><Control>n'
 /** GNOME hears keys for programs that have a name with a dot, and a file of that name. */
 let isKnown = false
 
@@ -59,7 +60,7 @@ function answer(invocation, options, { code = 0, keys = session.keys, ...results
   invocation.return_value(new GLib.Variant('(o)', [request]))
   const shortcuts = new GLib.Variant(
     'a(sa{sv})',
-    keys.map((key) => [key, {}]),
+    keys.map((key) => [key, { trigger_description: new GLib.Variant('s', trigger) }]),
   )
   const response = new GLib.Variant('(ua{sv})', [code, { shortcuts, ...results }])
   bus.emit_signal(caller, request, 'org.freedesktop.portal.Request', 'Response', response)
@@ -75,11 +76,12 @@ const portal = Gio.DBusExportedObject.wrapJSObject(PORTAL, {
       Close() {
         closing.unexport()
         session = null
+        print('closed')
       },
     })
     // Fails while there is a session of that name.
     closing.export(bus, path)
-    session = { name, path, keys }
+    session = { name, path, keys, closing }
     answer(invocation, options, { session_handle: new GLib.Variant('o', path) })
   },
   ListShortcutsAsync([, options], invocation) {

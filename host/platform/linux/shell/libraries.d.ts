@@ -15,7 +15,10 @@ declare module 'gi://JavaScriptCore?version=4.1' {
 declare module 'gi://GdkX11?version=3.0' {
   import type Gdk from 'gi://Gdk?version=3.0'
   namespace GdkX11 {
-    class X11Display extends Gdk.Display {}
+    class X11Display extends Gdk.Display {
+      /** When a key or button was last pressed in one of our windows. */
+      get_user_time(): number
+    }
     class X11Screen extends Gdk.Screen {
       /** Whether the window manager names it among what it knows. */
       supports_net_wm_hint(name: Gdk.Atom): boolean

@@ -9,6 +9,7 @@ import { NAME_FOR_GNOME, OWN_NAME } from '../ownNames'
 import { IS_GNOME } from './displayServer'
 import { untilLetGo } from './letGo'
 import { pause } from './pause'
+import { untilNobodyWrites } from './rest'
 import { callBus, PORTAL } from './sessionBus'
 
 const SHORTCUTS = { ...PORTAL, interface: 'org.freedesktop.portal.GlobalShortcuts' }
@@ -21,6 +22,11 @@ const KDE_SHORTCUTS = {
   name: 'org.kde.kglobalaccel',
   path: '/kglobalaccel',
   interface: 'org.kde.KGlobalAccel',
+}
+/** Where GNOME keeps what its user has agreed to. */
+const GNOME_SHORTCUTS = {
+  schema: 'org.gnome.settings-daemon.global-shortcuts.application',
+  path: `/org/gnome/settings-daemon/global-shortcuts/${NAME_FOR_GNOME}/`,
 }
 /** Name and label of a shortcut, of its program and of a context; then its keys and its usual keys. */
 type KdeShortcut = [string, string, string, string, string, string, number[], number[]]
@@ -78,6 +84,8 @@ type Granted = ReadonlySet<string> | 'refused' | null
 class Session {
   private isClosed = false
   private end: (() => Promise<void>) | null = null
+  /** Settles when the desktop asks nothing, or its user has answered. */
+  private question: Promise<unknown> = Promise.resolve()
   /** Settles when the portal has made the session, or won't. */
   private readonly created: Promise<string | null>
   /** The user may take any time to answer. */
@@ -106,6 +114,8 @@ class Session {
     this.isClosed = true
     this.abandon()
     await this.created
+    // GNOME can't take a question back. Two of them, one on the other, would end its portal.
+    await this.question
     await this.end?.()
   }
 
@@ -134,12 +144,23 @@ class Session {
     ).catch(() => null)
     const present = this.keysIn(known)
     if (present.size === this.keys.size) return present
-    const answer = await ask(
+    // No other desktop asks anything.
+    if (IS_KDE || (IS_GNOME && !this.isKnownToGnome())) await untilNobodyWrites(() => !this.isClosed)
+    if (this.isClosed) return null
+    const answered = ask(
       bus,
       'BindShortcuts',
       (options) => new GLib.Variant('(oa(sa{sv})sa{sv})', [path, this.list(), '', options]),
     )
+    this.question = answered.catch(() => null)
+    const answer = await answered
     if (!answer) return 'refused'
+    if (IS_GNOME && hasLetter(answer)) {
+      // Somebody has typed on into the question. No program would get that letter any more.
+      gnomeShortcuts()?.reset('shortcuts')
+      await this.end?.()
+      return new Set()
+    }
     const bound = this.keysIn(answer)
     // KDE 6.4 agrees without a list.
     return bound.size === 0 ? new Set(this.keys.keys()) : bound
@@ -168,6 +189,12 @@ class Session {
       } else dead.add(trigger)
     }
     return new Set([...found].filter((key) => !dead.has(triggerOf(key))))
+  }
+
+  /** Then it asks nothing. */
+  private isKnownToGnome(): boolean {
+    const known = gnomeShortcuts()?.get_value('shortcuts').deepUnpack<[string, unknown][]>() ?? []
+    return [...this.keys.keys()].every((key) => known.some(([trigger]) => trigger === triggerOf(key)))
   }
 
   private keysIn(answer: Record<string, GLib.Variant> | null): Set<string> {
@@ -217,6 +244,22 @@ class Session {
     ])
   }
 }
+
+/** Null where GNOME is too old to have them. */
+function gnomeShortcuts(): Gio.Settings | null {
+  const { schema, path } = GNOME_SHORTCUTS
+  const settings_schema = Gio.SettingsSchemaSource.get_default()?.lookup(schema, true)
+  return settings_schema ? new Gio.Settings({ settings_schema, path }) : null
+}
+
+/** GNOME names each key in words: "Press <Shift><Control>n", or "Press comma". */
+const hasLetter = ({ shortcuts }: Record<string, GLib.Variant>): boolean =>
+  shortcuts!
+    .deepUnpack<[string, { trigger_description?: GLib.Variant<'s'> }][]>()
+    .some(([, { trigger_description: words }]) => {
+      const text = words?.unpack() ?? ''
+      return text !== '' && !/<(Control|Alt|Super|Meta|Hyper)>|\bF\d/.test(text)
+    })
 
 /** What KDE keeps for us: under the name that we have now, and under those of earlier starts. */
 async function kdeShortcuts(): Promise<Record<'present' | 'earlier', KdeShortcut[]>> {
