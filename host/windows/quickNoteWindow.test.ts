@@ -57,6 +57,22 @@ test('the shortcut shows and hides the window, also without the tray icon, and g
   expect(desktop.windows.map(({ role }) => role)).not.toContain('quick-note')
 })
 
+test.each([
+  ['being stored', ['press', 'store']],
+  ['about to show in its place', ['store', 'press']],
+])('the shortcut begins the next note while the last one is %s', async (_, steps) => {
+  const { note, press } = await openWithNote()
+  await press()
+  note.command('tray-unsaved', true)
+  note.command('tray-unsaved', false)
+  for (const step of steps)
+    if (step === 'press') await press()
+    else note.command('tray-memo-created', { slug: 'local_1' })
+  expect(isOpen(note)).toBe(true)
+  await press()
+  expect(note.state.isVisible).toBe(false)
+})
+
 test('asked for before its page can take a key, the window comes once it can', async () => {
   const { desktop, press } = await openSignedIn()
   await press()

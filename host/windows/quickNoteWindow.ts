@@ -25,6 +25,8 @@ const SMALLEST = { width: 380, height: 400 }
 const TALLEST_SHARE = 0.85
 /** Who begins the next note later than this has seen that a memo stands there. */
 const KEEPS_KEYS_MS = 2500
+/** A memo that was sent is stored by then. */
+const STORED_WITHIN_MS = 500
 /** So long a letter may be on its way from the page to us. */
 const LATE_LETTER_MS = 300
 /** The main page loads first: nobody writes a quick note in the first moment. */
@@ -41,6 +43,10 @@ export class TrayWindowController {
   win: DesktopWindow | null = null
   /** Its user writes the next note already, when the last one is stored. */
   isUnsaved = false
+  /** The last memo is stored, and about to show in the place of this window. */
+  isMemoComing = false
+  /** When the text last left the editor, to be stored as a rule. */
+  private emptiedAt = 0
   private readonly place: WindowPlace
   private creating: NodeJS.Timeout | undefined
   /** Whether the page can take what is typed. Until then the window stays away, and the keys with it. */
@@ -152,8 +158,10 @@ export class TrayWindowController {
   toggle(): void {
     this.leave()
     // A window behind others comes forward first.
-    if (this.win && isInSight(this.win.state) && this.win.state.isFocused) this.hide()
-    else this.show()
+    if (!this.win || !isInSight(this.win.state) || !this.win.state.isFocused) this.show()
+    // Its user has just sent a memo: they want to write the next one, and begin it here.
+    else if (this.isMemoComing || Date.now() - this.emptiedAt < STORED_WITHIN_MS) this.setUnsaved(true)
+    else this.hide()
   }
 
   /** The page shows its editor. */
@@ -190,6 +198,7 @@ export class TrayWindowController {
     if (!this.win) return
     // To its user the two are one window.
     this.forgetSuccessor()?.destroy()
+    this.isMemoComing = false
     this.place.save(this.win)
     if (this.isOhos && !this.isPinned) this.win.setOnTop(false)
     this.win.hide()
@@ -229,6 +238,8 @@ export class TrayWindowController {
 
   setUnsaved(isUnsaved: boolean): void {
     this.isUnsaved = isUnsaved
+    this.isMemoComing = false
+    this.emptiedAt = isUnsaved ? 0 : Date.now()
     const memo = isUnsaved && this.forgetSuccessor()
     if (!memo) return
     memo.destroy()
@@ -237,6 +248,7 @@ export class TrayWindowController {
 
   /** The stored memo shows in the place of this window, which keeps the keys for a moment: no word may go astray. */
   giveWayTo(memo: DesktopWindow): void {
+    this.isMemoComing = false
     this.successor = { memo, timer: setTimeout(() => this.giveWay(), KEEPS_KEYS_MS) }
     if (!this.win?.state.isFocused) this.giveWay()
   }

@@ -61,7 +61,8 @@ export class WindowManager {
     if (trayWindow.isUnsaved) return
     if (!note?.state.isVisible || shared.isLocked || store.get('newNoteCloseAfterPublish') === true)
       trayWindow.hideTrayWindowAfterPublish()
-    else
+    else {
+      trayWindow.isMemoComing = true
       this.pinWindow.pin({
         slug,
         bounds: note.state.bounds,
@@ -69,6 +70,7 @@ export class WindowManager {
         mayFocus: () => false,
         onShown: (memo) => trayWindow.giveWayTo(memo),
       })
+    }
   }
 
   replacePinWithNewNote({ state: { bounds } }: DesktopWindow): void {
