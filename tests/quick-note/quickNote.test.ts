@@ -97,6 +97,23 @@ test('a text begun in the main window moves to a window of its own', async () =>
   await expect.poll(async () => (await memosInList())[0]).toBe('moving out')
 })
 
+test('a window that its keys have hidden while the page was busy takes the first letter of the next note', async () => {
+  await desktop.display.press('ctrl+shift+n')
+  await noteWindow(true)
+  const note = await desktop.page(TRAY)
+  await note.run(() => {
+    const work = (end: number) => {
+      while (Date.now() < end) continue
+    }
+    setTimeout(() => work(Date.now() + 400), 60)
+  })
+  await desktop.display.press('ctrl+shift+n')
+  await noteWindow(false)
+  await write('next')
+  await desktop.display.press('ctrl+Return')
+  await noteWindow(false)
+})
+
 test('a note with a picture, moved and sent without a connection just before the client is killed, is not lost', async () => {
   const { port } = new URL(service.address)
   await service.close()

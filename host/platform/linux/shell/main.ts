@@ -45,7 +45,10 @@ if (setup.isAutomated) allowDriver(pages.context, () => windows.mainView())
 pages.startFirstProcess()
 Gtk.Window.set_default_icon_from_file(setup.iconFile)
 const theme = new Theme(host)
-const shortcuts = new Shortcuts(host, () => windows.reportStates())
+const shortcuts = new Shortcuts(host, async () => {
+  await windows.whenKeysAreAnswered()
+  windows.reportStates()
+})
 const windows = new Windows(
   host,
   pages,

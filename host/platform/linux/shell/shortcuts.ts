@@ -26,7 +26,7 @@ export class Shortcuts {
   /** What a shortcut does may depend on which window has the focus: `before` tells the host how they stand. */
   constructor(
     private readonly host: Host,
-    private readonly before: () => void,
+    private readonly before: () => Promise<void>,
   ) {
     const run = (accelerator: string) => this.press(accelerator)
     // X11 windows have a place on Wayland too, but keys could be caught only while one of them has the focus.
@@ -59,13 +59,13 @@ export class Shortcuts {
     const sinceLast = accelerator === this.last.accelerator ? now - this.last.at : Infinity
     this.last = { accelerator, at: now }
     if (this.waiting) clearTimeout(this.waiting)
-    if (sinceLast > LONGEST_DELAY_MS) this.run(accelerator)
+    if (sinceLast > LONGEST_DELAY_MS) void this.run(accelerator)
     else if (sinceLast > LONGEST_REPEAT_MS)
-      this.waiting = setTimeout(() => this.run(accelerator), LONGEST_REPEAT_MS)
+      this.waiting = setTimeout(() => void this.run(accelerator), LONGEST_REPEAT_MS)
   }
 
-  private run(accelerator: string): void {
-    this.before()
+  private async run(accelerator: string): Promise<void> {
+    await this.before()
     this.host.tell('shortcut', accelerator)
   }
 }

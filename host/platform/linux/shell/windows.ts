@@ -11,10 +11,23 @@ import type { Host } from './host'
 import { keepToOwnPages, keepToWeb } from './navigation'
 import { hasHeard, HIDDEN_PAGE_LIMITS, type Pages, setFeatures, tellPage } from './pages'
 import { readText } from './pageReports'
+import { pause } from './pause'
 import { ShellWindow } from './window'
 
-/** A page that is busy for longer must not keep the client from ending. */
+/** A page that is busy for longer must not keep the client from ending, nor a shortcut from acting. */
 const LONGEST_LEAVE_MS = 1000
+/** Ctrl, Shift and their like. */
+const KEYS_OF_SHORTCUT = 4
+/** What quick hands type in a second, each key pressed and let go. */
+const LAST_KEYS = 40
+
+const inTime = (answers: readonly Promise<void>[]) =>
+  Promise.race([Promise.all(answers), pause(LONGEST_LEAVE_MS)])
+
+/** Settles when the page has answered so many keys. It gets each when it has answered the one before. */
+async function hasAnswered(view: WebKit2.WebView, keys: number): Promise<void> {
+  for (let key = 0; key < keys; key++) await hasHeard(view)
+}
 
 export class Windows {
   private readonly byId = new Map<number, ShellWindow>()
@@ -56,6 +69,15 @@ export class Windows {
     for (const window of this.byId.values()) window.reportState()
   }
 
+  /**
+   * Settles when the page in front has answered the keys of a shortcut. A window that is hidden before swallows the first
+   * letter when it is shown again.
+   */
+  async whenKeysAreAnswered(): Promise<void> {
+    const front = [...this.byId.values()].filter((window) => window.state().isFocused)
+    await inTime(front.map(({ view }) => hasAnswered(view, KEYS_OF_SHORTCUT)))
+  }
+
   /** The user has chosen another size of text, and pages need more room, or less. */
   limitSizes(): void {
     for (const window of this.byId.values()) window.limitSize()
@@ -67,9 +89,10 @@ export class Windows {
    */
   async leave(): Promise<void> {
     const open = [...this.byId.values()]
+    // Pages store what is written in them when they are hidden.
+    await inTime(open.map(({ view }) => hasAnswered(view, LAST_KEYS)))
     for (const { gtk } of open) gtk.hide()
-    const isHeard = Promise.all(open.map(({ view }) => hasHeard(view)))
-    await Promise.race([isHeard, new Promise((resolve) => setTimeout(resolve, LONGEST_LEAVE_MS))])
+    await inTime(open.map(({ view }) => hasHeard(view)))
   }
 
   /** Only for tests: the driver of the pages wants one to begin with, which stays. */
