@@ -47,8 +47,9 @@ export class WindowPlace {
 
   save(window: DesktopWindow): void {
     this.cancelSaving()
-    const { isMinimised, isMaximised, isFullScreen } = window.state
-    if (isMinimised) return
+    const { isMaximised, isFullScreen } = window.state
+    // A hidden window doesn't tell whether it is maximised.
+    if (!isInSight(window.state)) return
     const { x, y, width, height } = this.boundsOf(window)
     // What a window that fills the screen shrinks back to is the place it had before.
     const place = isMaximised || isFullScreen ? this.read() : { x, y, width, height }

@@ -2,6 +2,7 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
+import type { TestDesktop } from '../support/desktop'
 import { draftTexts } from '../support/drafts'
 import { choose, openClientAs, serviceWith } from '../support/nativeJourney'
 import { placeOfText } from '../support/pointer'
@@ -59,6 +60,14 @@ async function openClient(memos: string[]) {
   return { service, desktop, main, shown, pin, write, close, serviceMemos }
 }
 
+/** When its user last pressed a key or a button, by what a window in sight tells the window manager. */
+async function userTime({ display }: TestDesktop, name: string): Promise<number> {
+  const window = await until('the window', () =>
+    display.command('xdotool', 'search', '--onlyvisible', '--name', name).catch(() => null),
+  )
+  return Number((await display.command('xprop', '-id', window.trim(), '_NET_WM_USER_TIME')).split('=')[1])
+}
+
 test('a quick note stays in its place, has one window, follows a deletion and its undoing, and leaves with its user', async () => {
   const { desktop, main, shown, serviceMemos } = await openClient([])
   await desktop.page(/#\/tray/)
@@ -66,6 +75,9 @@ test('a quick note stays in its place, has one window, follows a deletion and it
   const note = await desktop.window('quick-note', ({ state }) => state.isFocused)
   await desktop.display.type('buy milk')
   await desktop.display.press('ctrl+Return')
+  await desktop.window('pinned-memo', ({ state }) => state.isVisible)
+  // 0 would say that it must not come forward. Most desktops then put it below the note, and call for attention.
+  expect(await userTime(desktop, '^kovra - [0-9]')).toBeGreaterThan(0)
   await desktop.window('quick-note', ({ state }) => !state.isVisible)
   const pinned = await desktop.window(
     'pinned-memo',

@@ -26,6 +26,7 @@ export function canMinimise(): boolean {
 
 /** Brings the window before all others, on the workspace that the user sees, with the focus. */
 export function comeForward(window: Gtk.Window): void {
+  window.set_accept_focus(true)
   const surface = window.get_window()
   if (!(surface instanceof GdkX11.X11Window)) return window.present()
   // Some window managers, as openbox, leave it on its own workspace otherwise, and the keys with the program in front.

@@ -38,6 +38,9 @@ const WIDEST = 32767
 
 const ZOOM_STEP = 1.2
 
+/** Within this time the window manager has offered the focus to a window that came into sight. */
+const FOCUS_OFFERED_MS = 400
+
 const { BUTTON1_MASK, BUTTON2_MASK, BUTTON3_MASK } = Gdk.ModifierType
 const ANY_BUTTON = BUTTON1_MASK | BUTTON2_MASK | BUTTON3_MASK
 
@@ -48,6 +51,15 @@ export class ShellWindow {
   /** The window manager forgets the place of a hidden window, and chooses one where we know none. */
   private bounds: Rectangle
   private hasPlace: boolean
+  /** Its last place and size while it didn't fill the screen. */
+  private ownBounds: Rectangle
+  /** When it was last hidden. */
+  private wasMaximised = false
+  /**
+   * Where windows are tiled, a dialog keeps its size and lies above the others. Elsewhere it would lie above the main
+   * window whether its user wants that or not.
+   */
+  private readonly isDialog: boolean
   private settling: ReturnType<typeof setTimeout> | null = null
   /** Whether the window manager has answered since we last asked for a place or size. Until then GTK tells nonsense. */
   private isPlaced = false
@@ -67,9 +79,10 @@ export class ShellWindow {
     private readonly reports: WindowReports,
   ) {
     const { width = 800, height = 600, x, y } = onScreen(setup.bounds)
-    this.bounds = { width, height, x: x ?? 0, y: y ?? 0 }
+    this.bounds = this.ownBounds = { width, height, x: x ?? 0, y: y ?? 0 }
     this.hasPlace = x !== undefined && y !== undefined
     this.isOnTop = setup.isOnTop
+    this.isDialog = !setup.hasFrame && !canMinimise()
     this.gtk = new Gtk.Window({
       title: setup.title,
       default_width: width,
@@ -77,9 +90,7 @@ export class ShellWindow {
       resizable: setup.isResizable,
       decorated: setup.hasFrame,
       skip_taskbar_hint: setup.skipsTaskbar,
-      // Where windows are tiled, a dialog keeps its size and lies above the others. Elsewhere it would lie above the
-      // main window whether its user wants that or not.
-      type_hint: setup.hasFrame || canMinimise() ? Gdk.WindowTypeHint.NORMAL : Gdk.WindowTypeHint.DIALOG,
+      type_hint: this.isDialog ? Gdk.WindowTypeHint.DIALOG : Gdk.WindowTypeHint.NORMAL,
     })
     if (IS_GNOME && setup.role === 'pinned-memo')
       this.gtk.set_wmclass(NAME_OF_PINNED_MEMOS, NAME_OF_PINNED_MEMOS)
@@ -118,13 +129,11 @@ export class ShellWindow {
     const { gtk, view } = this
     switch (change.kind) {
       case 'show':
-        gtk.set_focus_on_map(change.takesFocus)
-        if (!gtk.visible) this.isPlaced = false
-        this.reportWhenSettled()
-        if (this.hasPlace) gtk.move(this.bounds.x, this.bounds.y)
-        gtk.show()
+        if (!gtk.visible) this.appear(change.takesFocus)
         return change.takesFocus ? comeForward(gtk) : undefined
       case 'hide':
+        // When a window vanishes that is in front, MATE gives the focus to nobody as long as a key is held.
+        gtk.get_window()?.lower()
         return gtk.hide()
       case 'focus':
         return comeForward(gtk)
@@ -163,6 +172,24 @@ export class ShellWindow {
         this.isDestroyed = true
         return gtk.destroy()
     }
+  }
+
+  private appear(takesFocus: boolean): void {
+    const { gtk } = this
+    this.isPlaced = false
+    this.reportWhenSettled()
+    const { x, y, width, height } = this.bounds
+    if (this.hasPlace) gtk.move(x, y)
+    // It comes back maximised. What it has until then is what it gets when it is made smaller again.
+    if (this.wasMaximised) gtk.get_window()?.move_resize(x, y, width, height)
+    // Window managers put a window that must not get the focus below the one in use, and call for attention. One that
+    // doesn't take it lies above. Where windows are tiled, it would count as the one in use all the same.
+    const refusesFocus = !takesFocus && canMinimise()
+    gtk.set_focus_on_map(takesFocus || refusesFocus)
+    gtk.set_accept_focus(!refusesFocus)
+    gtk.show()
+    // i3 leaves room for a title that the window doesn't have.
+    if (this.hasPlace && this.isDialog) gtk.move(x, y)
   }
 
   private setMinimumSize(size: Size): void {
@@ -312,6 +339,14 @@ export class ShellWindow {
       this.isPlaced = true
       return false
     })
+    gtk.connect('map-event', () => {
+      setTimeout(() => !this.isDestroyed && gtk.set_accept_focus(true), FOCUS_OFFERED_MS)
+      return false
+    })
+    gtk.connect('hide', () => {
+      this.wasMaximised = gtk.is_maximized
+      if (this.wasMaximised) this.bounds = this.ownBounds
+    })
     for (const signal of ['configure-event', 'focus-in-event', 'focus-out-event'] as const)
       gtk.connect(signal, () => {
         this.reportWhenSettled()
@@ -399,6 +434,7 @@ export class ShellWindow {
         ;[this.bounds.x, this.bounds.y] = gtk.get_position()
         this.hasPlace = true
       }
+      if (!(flags & (Gdk.WindowState.MAXIMIZED | Gdk.WindowState.FULLSCREEN))) this.ownBounds = this.bounds
     }
     return {
       bounds: inPage(this.bounds),
