@@ -2,9 +2,10 @@ import type { HostPushes } from '@common/host/messages'
 import type { LinkOpener } from '../app/links'
 import type { IpcHub } from '../channels/ipcHub'
 import type { PageContextMenu } from '../menus/pageContextMenu'
-import type { Desktop, DesktopWindow, Stop, WindowOptions } from '../platform/desktop'
+import type { Desktop, DesktopWindow, Rectangle, Stop, WindowOptions } from '../platform/desktop'
 import { Listeners } from '../platform/listeners'
 import { applyWindowBackground, windowBackgroundColor, type EffectiveTheme } from './background'
+import { contains } from './placement'
 import { isInSight, onVisibility } from './visibility'
 
 interface PageWindowsNeeds {
@@ -43,6 +44,14 @@ export class PageWindows {
 
   get isAnyInSight(): boolean {
     return [...this.windows].some(({ state }) => isInSight(state))
+  }
+
+  /** Whether a window that stays on top lies over that point. */
+  isCovered(point: Pick<Rectangle, 'x' | 'y'>): boolean {
+    return [...this.windows].some(
+      ({ state }) =>
+        isInSight(state) && state.isOnTop && contains(state.bounds, { ...point, width: 0, height: 0 }),
+    )
   }
 
   tellAll<Channel extends keyof HostPushes>(channel: Channel, message: HostPushes[Channel]): void {

@@ -6,7 +6,7 @@ type Displays = Pick<Desktop, 'displays'>
 export const isRectangle = (value: unknown): value is Rectangle =>
   isRecord(value) && [value.x, value.y, value.width, value.height].every(isNumber)
 
-const contains = (outer: Rectangle, inner: Rectangle): boolean =>
+export const contains = (outer: Rectangle, inner: Rectangle): boolean =>
   inner.x >= outer.x &&
   inner.y >= outer.y &&
   inner.x + inner.width <= outer.x + outer.width &&

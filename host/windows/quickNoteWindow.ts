@@ -23,6 +23,8 @@ const PLACE_KEY = 'trayWindowState.bounds'
 const ICON_OFFSET = 170
 const SMALLEST = { width: 380, height: 400 }
 const TALLEST_SHARE = 0.85
+/** How far below the top edge the text begins. */
+const FIRST_LINE = 60
 /** Who begins the next note later than this has seen that a memo stands there. */
 const KEEPS_KEYS_MS = 2500
 /** A memo that was sent is stored by then. */
@@ -112,8 +114,10 @@ export class TrayWindowController {
     })
     win.on('state', ({ state, previous }) => {
       if (!this.textHeights.has(state.bounds.height)) this.ownHeight = null
+      if (!previous.isFocused || state.isFocused) return
+      if (!this.isOhos) this.keepOnTop(win, this.isPinned)
       // Whoever moves the memo would find this window behind it.
-      if (previous.isFocused && !state.isFocused && state.isVisible) this.giveWay()
+      if (state.isVisible) this.giveWay()
     })
     onVisibility(win, {
       shown() {
@@ -178,6 +182,9 @@ export class TrayWindowController {
     win.setTitle(this.title)
     if (this.isOhos) return showBesideMainWindow(win, this.needs.mainWindow)
     if (win.state.isMinimised) win.restore()
+    const { x, y, width } = win.state.bounds
+    const isCovered = this.needs.pageWindows.isCovered({ x: x + width / 2, y: y + FIRST_LINE })
+    this.keepOnTop(win, this.isPinned || isCovered)
     win.show()
     win.focus()
   }
@@ -202,6 +209,11 @@ export class TrayWindowController {
     this.place.save(this.win)
     if (this.isOhos && !this.isPinned) this.win.setOnTop(false)
     this.win.hide()
+  }
+
+  /** GNOME raises each window that it is told to keep on top no longer, even if it didn't. */
+  private keepOnTop(win: DesktopWindow, isOnTop: boolean): void {
+    if (win.state.isOnTop !== isOnTop) win.setOnTop(isOnTop)
   }
 
   pinWindow(isOnTop: boolean): void {

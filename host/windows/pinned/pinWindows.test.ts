@@ -145,6 +145,27 @@ test('the keys for a new note leave the last one where it just came to stand', a
   expect([note.state.isFocused, pinned!.state.isVisible]).toEqual([true, true])
 })
 
+test('a quick note lies over a memo that is kept on top in its place, and the saved one over the quick note', async () => {
+  const { desktop, note, windows } = await storeQuickNote()
+  const openNote = () => desktop.press('CommandOrControl+Shift+N')
+  const [pinned] = windows()
+  pinned!.command('show-memo-window', { height: 90, initial: true })
+  await pass(2500)
+  openNote()
+  expect(note.state.isOnTop).toBe(false)
+  openNote()
+  pinned!.command('set-window-on-top', { pinned: true })
+  openNote()
+  expect(note.state.isOnTop).toBe(true)
+  note.loseFocus()
+  await pass()
+  expect(note.state.isOnTop).toBe(false)
+  openNote()
+  note.command('tray-memo-created', { slug: 'local_2' })
+  windows().at(-1)!.command('show-memo-window', { height: 90, initial: true })
+  expect([note.state.isOnTop, note.state.isFocused]).toEqual([false, true])
+})
+
 test('who has put the saved quick note away already does not get it back', async () => {
   const { note, windows } = await storeQuickNote()
   const [pinned] = windows()
