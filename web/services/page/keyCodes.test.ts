@@ -9,6 +9,7 @@ test.each([
   ['Hebrew', "'", 'KeyW', 222, 87],
   ['Arabic', '/', 'KeyL', 191, 76],
   ['Arabic', '~', 'KeyZ', 192, 90],
+  ['Persian', '«', 'KeyL', 0, 76],
   ['French', 'w', 'KeyZ', 87, 87],
   ['French', 'é', 'Digit2', 0, 50],
   ['French', ')', 'Minus', 48, 0],
