@@ -16,6 +16,7 @@ const press = (keyCode: number, modifiers: KeyboardEventInit = { ctrlKey: true }
 const K = 75
 const L = 76
 const DIGIT_7 = 55
+const DIGIT_8 = 56
 const ENTER = 13
 
 beforeEach(() => {
@@ -38,11 +39,13 @@ test('a feature hears its hotkey as the user chose it, and no other', () => {
   expect(press(K, { ctrlKey: true, shiftKey: true })).toBe(false)
 })
 
-test('a sign behind Shift is that sign on a key for digits, and a letter on a key for letters', () => {
+test('a sign behind Shift or AltGr is that sign on a key for digits, and a letter on a key for letters', () => {
   const stop = listenToHotkeys()
   useRootStore().saveHotkeys([{ action: 'search', key: 'Ctrl+=' }])
   const equals = { ctrlKey: true, shiftKey: true, key: '=' }
   expect([press(DIGIT_7, equals), press(L, equals)]).toEqual([true, false])
+  useRootStore().saveHotkeys([{ action: 'search', key: 'Ctrl+\\' }])
+  expect(press(DIGIT_8, { ctrlKey: true, key: '\\' })).toBe(true)
   stop()
 })
 

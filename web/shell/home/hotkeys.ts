@@ -38,8 +38,9 @@ function pressedKeys(event: KeyboardEvent): string[] {
   const name = keyCodeToName(event.keyCode) ?? ''
   const pressed = [named(name, modifiers)]
   // "Ctrl and /" means the sign, also where a keyboard has it behind Shift. There an editor may know the keys by another name.
-  // Arabic keyboards have signs behind letters, which go first.
-  const isShifted = (event.shiftKey || event.getModifierState('AltGraph')) && !/^[A-Z]$/.test(name)
+  // French ones have "\" behind AltGr, which the client's web view doesn't tell. Arabic ones have signs behind letters, which
+  // go first.
+  const isShifted = (event.shiftKey || event.key === '\\') && !/^[A-Z]$/.test(name)
   if (isShifted && /^[^\p{L}\d\s+]$/u.test(event.key) && !event.defaultPrevented)
     pressed.push(
       named(
