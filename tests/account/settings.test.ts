@@ -1,3 +1,4 @@
+import type { Locator } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { pages, service, setUpServiceAndPages } from '../support/journey'
 import { until } from '../support/processes'
@@ -26,6 +27,20 @@ const isPassword = async (email: string, password: string) =>
       (await service.signIn(email)).access_token,
     )
   ).code === 0
+
+test('only words that are cut have a tooltip', async () => {
+  const tag = 'a-tag-with-a-name-that-is-longer-than-the-sidebar'
+  const { page } = await openHome([{ content: `<p>#${tag} #short</p>` }])
+  const tooltipOf = async (words: Locator) => {
+    await words.hover()
+    return words.getAttribute('title')
+  }
+  const label = page.locator('.tag-label')
+  expect(await tooltipOf(label.filter({ hasText: tag }))).toBe(tag)
+  expect(await tooltipOf(label.filter({ hasText: 'short' }))).toBe('')
+  await openSettings(page, '通用')
+  expect(await tooltipOf(page.getByRole('button', { name: '外观: ' }))).toBe('')
+})
 
 test('preferences take effect at once and outlast a reload; a failed save leaves the old value', async () => {
   const { page } = await openHome()

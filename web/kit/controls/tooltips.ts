@@ -63,7 +63,10 @@ const hideTitle = ({ currentTarget }: Event) => void ((currentTarget as HTMLElem
  */
 export function showWholeIfCut({ currentTarget }: PointerEvent): void {
   const words = currentTarget as HTMLElement
-  const cut = [words, ...words.children].filter((line) => line.scrollWidth > line.clientWidth)
+  const cut = [words, ...words.children].filter(
+    // An icon may reach over the edge as well.
+    (line) => line.scrollWidth > line.clientWidth && getComputedStyle(line).textOverflow === 'ellipsis',
+  )
   words.title =
     words.ariaExpanded === 'true' ? '' : cut.map(({ textContent }) => textContent.trim()).join('\n')
   words.addEventListener('pointerdown', hideTitle)
