@@ -73,13 +73,16 @@ test('a touch makes the device vibrate only where it would open the menu', async
   expect(vibrate.mock.calls).toEqual([[50]])
 })
 
-test('clicks and scrolls elsewhere close it, those in pop-ups of its own do not', async () => {
+test('clicks and scrolls elsewhere close it, those in pop-ups of its own and an answer that comes in do not', async () => {
   const menu = await newMenu()
   const popup = document.body.appendChild(document.createElement('div'))
   popup.className = 'el-popper'
   await menu.click()
   popup.click()
   popup.dispatchEvent(new Event('scroll'))
+  const answers = document.body.appendChild(document.createElement('div'))
+  answers.className = 'agent-stream'
+  answers.dispatchEvent(new Event('scroll'))
   await settle()
   expect(menu.isOpen()).toBe(true)
   document.dispatchEvent(new Event('scroll'))
