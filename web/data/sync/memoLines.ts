@@ -16,7 +16,7 @@ export interface Line {
 /** Null for markup that holds more than lines and lists. */
 export function linesOf(markup: string): Line[] | null {
   // They are counted anew: a new item changes those of all that follow, and nobody wrote in these.
-  const unnumbered = markup.replace(/ data-list-marker="[^"<>]*"/g, '')
+  const unnumbered = markup.replace(/(<li[^<>]*?) data-list-marker="[^"<>]*"/g, '$1')
   const lines: Line[] = []
   const lists: { tag: string; item?: Line }[] = []
   let item = ''

@@ -113,6 +113,13 @@ test.each([
     null,
   ],
   [
+    'words that look like markup stay',
+    note('a data-list-marker="1." here / tea'),
+    note('a data-list-marker="1." here / tea / jam'),
+    note('oat / a data-list-marker="1." here / tea'),
+    note('oat / a data-list-marker="1." here / tea / jam'),
+  ],
+  [
     'markup that is more than lines stays as it is',
     '<h1>tea</h1>',
     '<h1>tea</h1><p>jam</p>',
