@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { uniteWords } from './uniteWords'
+import { textsBetween, uniteWords } from './uniteWords'
 
 test.each([
   ['milk', 'milk, eggs', 'milk, oat milk', 'milk, oat milk, eggs', 'both add a word'],
@@ -127,3 +127,11 @@ test.each([
     null,
   ],
 ])('%s', (_, before, ours, theirs, expected) => expect(uniteWords(before, ours, theirs)).toBe(expected))
+
+test('a long text of which much has changed does not stall its editor', () => {
+  const lines = Array.from({ length: 3000 }, (_, at) => `tea ${at}`)
+  const ticked = lines.map((line, at) => (at % 10 ? line : `x ${line}`)).join(' / ')
+  const texts = textsBetween(note(lines.join(' / ')), note(ticked))
+  expect(texts.length).toBeLessThan(10)
+  expect(texts.at(-1)).toBe(note(ticked))
+})

@@ -15,12 +15,18 @@ export function uniteWords(base: string, ours: string, theirs: string): string |
   return (united && markupOf(united)) || null
 }
 
-/** The texts on the way from one to another, each with one more changed place. The last one is the other. */
+/** For long texts of which much has changed, so many lines are written in all. */
+const MOST_LINES_BETWEEN = 20_000
+
+/**
+ * The texts on the way from one to another, each with one more changed place, or with several where that would take long.
+ * The last one is the other.
+ */
 export function textsBetween(before: string, after: string): string[] {
   const [old, now] = [linesOf(before) ?? [], linesOf(after) ?? []]
   const fates = followLines(old, now)
   /** With all changes above a line, and with that of the line itself or without. */
-  const textUntil = (last: number, isWhole: boolean) => {
+  const textUntil = ([last, isWhole]: readonly [number, boolean]) => {
     const answer = new Answer()
     for (const [at, { added, line }] of fates.entries()) {
       if (at <= last) for (const one of added) answer.add(one, [one])
@@ -33,10 +39,12 @@ export function textsBetween(before: string, after: string): string[] {
     }
     return markupOf(answer.lines)
   }
-  const texts = fates.flatMap(({ added, line }, at) => [
-    added.length ? textUntil(at, false) : null,
-    line?.html === old[at]?.html ? null : textUntil(at, true),
+  const places = fates.flatMap(({ added, line }, at) => [
+    ...(added.length ? [[at, false] as const] : []),
+    ...(line?.html === old[at]?.html ? [] : [[at, true] as const]),
   ])
+  const every = Math.ceil((places.length * old.length) / MOST_LINES_BETWEEN)
+  const texts = places.filter((_, at) => at % every === 0).map(textUntil)
   return [...texts.filter((text) => text !== null), after]
 }
 

@@ -1,6 +1,5 @@
 /** The HTML that memos and drafts are stored as, and how long they are. */
-import { getHTMLFromFragment } from '@tiptap/core'
-import { Fragment, type Node } from '@tiptap/pm/model'
+import { DOMSerializer, Fragment, type Node } from '@tiptap/pm/model'
 import { withoutMarkup } from '@common/memos/markup'
 
 export { MOST_CHARACTERS } from '@common/memos/markup'
@@ -12,10 +11,16 @@ const markups = new WeakMap<Node, string>()
  */
 export function documentHtml(doc: Node): string {
   let html = ''
+  /** A new one for each block would take most of the time. */
+  let holder: HTMLElement | undefined
   doc.forEach((block) => {
     let markup = markups.get(block)
     if (markup === undefined) {
-      markup = getHTMLFromFragment(Fragment.from(block), doc.type.schema)
+      holder ??= document.implementation.createHTMLDocument().createElement('div')
+      holder.replaceChildren(
+        DOMSerializer.fromSchema(doc.type.schema).serializeFragment(Fragment.from(block)),
+      )
+      markup = holder.innerHTML
       markups.set(block, markup)
     }
     html += markup
