@@ -50,8 +50,10 @@ function pairsAlike(
   })
 }
 
-/** Whether one line became the other: more than half of the shorter one stands at its beginning and end. */
+/** Whether one line became the other: the longer one holds the shorter one, or more than half of it at its beginning and end. */
 function areAlike({ text }: Line, other: Line): boolean {
+  if (!text || !other.text) return false
+  if (text.includes(other.text) || other.text.includes(text)) return true
   const { from, to } = changeBetween(text, other.text)
   return (text.length - (to - from)) * 2 > Math.min(text.length, other.text.length)
 }

@@ -61,6 +61,13 @@ test.each([
     'tea / jam / oat',
     'what the other side has already stands there once',
   ],
+  [
+    'buy tea / jam',
+    'x buy tea now / jam',
+    'buy tea / oat / jam',
+    'x buy tea now / oat / jam',
+    'a new line stays below the one it was written to',
+  ],
   ['at 12:15', 'at 12:45', 'at 13:15', null, 'no time that nobody wrote'],
   ['on 2026-12-25', 'on 2026-12-27', 'on 2026-11-25', null, 'nor a date'],
   ['buy milk', 'buy eggs', 'x buy milk', null, 'a tick is for the thing that was bought'],
