@@ -941,7 +941,8 @@ test.each([
   ['goes on below', '<p>tea</p><p>jam</p><p>oat</p>'],
   ['goes on above', '<p>oat</p><p>tea</p><p>jam</p>'],
   ['ticks a line', '<p>x tea</p><p>jam</p>'],
-])('a new line whose answer was lost stands once where another device %s', async (_, text) => {
+  ['goes on below, also if it is ticked', '<p>tea</p><p>jam</p><p>oat</p>', 'x jam'],
+])('a new line whose answer was lost stands once where another device %s', async (_, text, later = 'jam') => {
   const email = 'ana@example.org'
   const [laptop, phone] = await openPair(email, [{ content: '<p>tea</p>' }])
   const write = async (device: Device, content: string) => {
@@ -957,12 +958,16 @@ test.each([
   await clock.advance(5000)
   expect(await textsOn(phone)).toEqual(['<p>tea</p><p>jam</p>'])
   await write(phone, text)
+  if (later !== 'jam') await write(laptop, `<p>tea</p><p>${later}</p>`)
   await clock.advance(5000)
   laptop.connect(true)
   await clock.advance(60_000)
-  expect((await service.memos(email)).map(({ content }) => content)).toEqual([text])
+  clientOf(phone).DBUtil.sync()
+  await clock.advance(5000)
+  const united = text.replace('jam', later)
+  expect((await service.memos(email)).map(({ content }) => content)).toEqual([united])
   for (const device of [laptop, phone]) {
-    expect(await textsOn(device)).toEqual([text])
+    expect(await textsOn(device)).toEqual([united])
     device.closeWindow(0)
   }
 })

@@ -87,7 +87,10 @@ export function mergeMemo({ local, remote, queued, known }: MergeInput): Merged 
   const [ours, theirs] = [attachmentsOf(local), attachmentsOf(remote)]
   const { edit, confirmed, isTextOurs, areFilesOurs, isAhead } = findOwnWork({ local, queued, known })
   const base = confirmed[0]?.content
-  const united = edit && isTextOurs ? unite(base, local.content, remote.content, edit) : null
+  const united =
+    edit && isTextOurs
+      ? unite(lastCommon(base, remote.content, known), local.content, remote.content, edit)
+      : null
   /** Somebody deleted the memo elsewhere who can't have known what was written or attached here. */
   const isLeftBehind =
     isLive(local) &&
@@ -194,6 +197,13 @@ const isIncompleteRestoreMemo = (memo: MemoRecord): boolean => !!memo.deleted_at
 // A tag ends where markup begins: otherwise all text behind it would count as tag.
 const withoutTags = (content: string) => content.replace(/#[^\s<#]+/g, '').trim()
 const areEqualWithoutTags = (ours: string, theirs: string) => withoutTags(ours) === withoutTags(theirs)
+
+/** What was sent without an answer has arrived where the others have all of it: both went on from there. */
+function lastCommon(base: string | undefined, theirs: string, known: readonly ContentHistory[]) {
+  const sent = known.findLast(({ is_sent }) => is_sent)?.content
+  const isThere = base !== undefined && sent !== undefined && uniteWords(base, sent, theirs) === theirs
+  return isThere ? sent : base
+}
 
 const unite = (base: string | undefined, ours: string, theirs: string, { is_online }: MemoAction) =>
   uniteTexts(base, ours, theirs) ??
