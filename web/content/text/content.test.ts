@@ -74,13 +74,24 @@ describe('what comes from outside', () => {
   })
 
   test.each([
-    ['no end', (place: number) => `<p><b x${place}>a`],
-    ['an end that is none', (place: number) => `<p><b x="${place}</b>"><!--</b>-->a</i>`],
-    ['an end in the wrong place', (place: number) => `<b x${place}><p>a</b></p>`],
-  ])('bold text with %s is not begun anew in all that follows', (_, write) => {
-    const content = Array.from({ length: 300 }, (_, place) => write(place)).join('')
-    for (const markup of [show(content).innerHTML, harmlessMarkup(content), toClipboardHtml(content)])
-      expect(markup.match(/<b>a/g)).toHaveLength(300)
+    ['no end', '<p><b>'],
+    ['an end that is none', '<p><b x="</b>"><!--</b>-->'],
+    ['an end in a table', '<p><b><table></b><td></b></table>'],
+    ['an end for another', '<p><b><span><i></span></i>'],
+  ])('bold text with %s is not begun anew in all that follows', (_, begin) => {
+    const notes = Array.from({ length: 300 }, (_, place) => `${begin.replace('<b', `<b x${place}`)}a`).join(
+      '',
+    )
+    for (const markup of [show(notes).innerHTML, harmlessMarkup(notes), toClipboardHtml(notes)]) {
+      expect(markup.match(/<\w/g)!.length).toBeLessThan(2500)
+      expect(markup.match(/>a/g)).toHaveLength(300)
+    }
+  })
+
+  test('the formats of a long text from elsewhere stay as they are', () => {
+    const line = '<p>a <font color="red"><b>b</b></font> <u style="color: red"><i>c</i> d</u></p>'
+    const content = `<b style="font-weight: normal">${line.repeat(600)}</b>`
+    expect(sanitizeMemoHtml(content)).toBe(content)
   })
 
   test('a short text stays bold over several paragraphs, whether or not it ends', () =>

@@ -4,8 +4,6 @@
  */
 import createDOMPurify, { type Config, type DOMPurify, type WindowLike } from 'dompurify'
 import { actsByItself, FORBIDDEN_ELEMENTS } from '@web/services/page/foreignMarkup'
-import { element } from './nodes'
-import { dropSpaceBetweenLines } from './whiteSpace'
 
 /** Attributes that lead somewhere, and the schemes that run or hide something there. */
 const ADDRESS_ATTRIBUTES = new Set(['href', 'src', 'xlink:href', 'action', 'formaction'])
@@ -111,40 +109,94 @@ function parse(markup: string): HTMLElement {
   return root
 }
 
-const FORMAT_TAG = /<(\/?(?:b|big|code|em|font|i|nobr|s|small|strike|strong|tt|u))(?=[\s/>])/gi
-const SHOWN_FORMAT = /^(\/?)(b|code|em|i|s|small|strike|strong|tt|u)$/i
-/** The parser may begin so many formats anew, and so many stand around one text. */
-const MOST_REPEATED = 500
-const MOST_AT_ONCE = 4
+const FORMAT = '(a|b|big|code|em|font|i|nobr|s|small|strike|strong|tt|u)'
+const FORMAT_BEGIN = new RegExp(`<${FORMAT}(?=[\\s/>])`, 'gi')
+const FORMAT_END = new RegExp(`</${FORMAT}\\s*>`, 'gi')
+/** Nothing but text stands between its begin and its end. */
+const WHOLE_FORMAT =
+  /<(a|b|code|em|font|i|o:p|s|small|span|strike|strong|u)(?:\s+[\w:-]+=(?:"[^"<>]*"|'[^'<>]*'|\w+))*>[^<]*<\/\1>|<br\s*\/?>/gi
+/** Formats in formats in formats. Deeper ones are looked at more closely. */
+const ROUNDS = 4
+/** Tells our remarks in a text from those that somebody wrote there. */
+const OWN = `-${Math.random()}`
+/** So many characters the parser may add by beginning formats anew. */
+const MOST_REPEATED = 200_000
 
 /**
- * The parser begins bold text and the like anew in each block until it ends. Where much has no end, or one that counts for
- * nothing, a short note could fill the page with millions of elements. Here each text gets formats of its own instead.
+ * The parser begins bold text and the like anew in each block until it ends. A short note could fill the page with millions
+ * of elements that way. There, formats that don't end in their place are dropped. All others cost what they show, and stay.
  */
 export function boundFormats(markup: string): string {
-  const count = markup.match(FORMAT_TAG)?.length ?? 0
-  if (count * markup.split('<').length <= MOST_REPEATED) return markup
-  // Only the parser knows what is a tag and what a value or a remark: an element that holds nothing marks the place of each.
-  const root = parse(markup.replace(FORMAT_TAG, '<meta name=$1 '))
-  dropSpaceBetweenLines(root)
-  formatTexts(root, new Map())
-  return root.innerHTML.replace(/&lt;meta name=(\/?\w+) /g, '&lt;$1')
+  if (markup.length * markup.split('<').length <= MOST_REPEATED) return markup
+  let rest = markup
+  for (let round = 0; round < ROUNDS; round++) rest = rest.replace(WHOLE_FORMAT, '.')
+  if (rest.search(FORMAT_BEGIN) < 0) return markup
+
+  let place = 0
+  // Only the parser knows what is a tag and what a value or a remark. What it doesn't begin anew marks the place of each.
+  const marked = markup
+    .replace(FORMAT_END, (_, name: string) => `<?${name.toLowerCase()}${OWN}>`)
+    .replace(
+      FORMAT_BEGIN,
+      (_, name: string) => `<?${place}${OWN}><meta name=${name.toLowerCase()} place=${place++} `,
+    )
+  const loose = looseFormats(parse(marked))
+  place = 0
+  return loose ? markup.replace(FORMAT_BEGIN, (tag) => (loose.has(`${place++}`) ? '<span' : tag)) : markup
 }
 
-function formatTexts(parent: Element, open: Map<string, number>): void {
-  for (const node of [...parent.childNodes]) {
-    if (node instanceof Text && node.data) {
-      const formats = [...open.keys()].filter((name) => open.get(name)! > 0).slice(-MOST_AT_ONCE)
-      const text: Node = node.cloneNode()
-      node.replaceWith(formats.reduce((inner, name) => element(parent, name, {}, inner), text))
-    } else if (node instanceof HTMLMetaElement) {
-      const [, end, name] = SHOWN_FORMAT.exec(node.name.toLowerCase()) ?? []
-      if (name) open.set(name, Math.max((open.get(name) ?? 0) + (end ? -1 : 1), 0))
-      node.remove()
-    } else if (node instanceof HTMLElement && !node.matches('textarea'))
-      // What begins in a cell ends there.
-      formatTexts(node, node.matches('td, th, caption') ? new Map(open) : open)
+interface Format {
+  name: string
+  place: string
+  written: string
+  parent: Node
+}
+
+/** The formats that don't end in their place, or null where the parser may repeat them. */
+function looseFormats(root: Element): Set<string> | null {
+  const loose = new Set<string>()
+  let repeated = 0
+  const repeat = (formats: Format[]) => {
+    for (const { written } of formats) repeated += written.length
   }
+
+  function read(parent: Node, open: Format[]): Format[] {
+    for (const node of parent.childNodes) {
+      if (node instanceof HTMLMetaElement) {
+        const { name } = node
+        const place = node.getAttribute('place') ?? ''
+        node.removeAttribute('place')
+        const written = node.outerHTML
+        // Of equal ones the parser keeps three, and of links the last.
+        const equal = open.filter((format) =>
+          name === 'a' ? format.name === name : format.written === written,
+        )
+        if (equal.length >= (name === 'a' ? 1 : 3)) open = open.filter((format) => format !== equal[0])
+        open.push({ name, place, written, parent })
+      } else if (node instanceof Comment) {
+        // Between its cells a table holds no text: the parser moves it out, and begins the formats anew for each.
+        if (node.data.endsWith(OWN) && /^(?:TABLE|T(?:HEAD|BODY|FOOT|R))$/.test(parent.nodeName))
+          loose.add(node.data.slice(1, -OWN.length))
+        // It ends the last of its name, wherever that began.
+        const ended = open.findLast(({ name }) => node.data === `?${name}${OWN}`)
+        if (ended?.parent !== parent) continue
+        const inside = open.splice(open.indexOf(ended)).slice(1)
+        for (const { place } of inside) loose.add(place)
+        repeat(inside)
+        open.push(...inside)
+      } else if (node instanceof Element) {
+        repeat(open.filter(({ place }) => loose.has(place)))
+        // What begins in a cell ends there.
+        if (node.matches('td, th, caption')) read(node, [])
+        else open = read(node, open)
+      }
+    }
+    for (const format of open) if (format.parent === parent) loose.add(format.place)
+    return repeated > MOST_REPEATED ? open.filter(({ place }) => !loose.has(place)) : open
+  }
+
+  read(root, [])
+  return repeated > MOST_REPEATED ? loose : null
 }
 
 /**
