@@ -35,8 +35,10 @@ function keepWideRows(state: StateCore): void {
   let rest: string[] = []
   state.tokens = tokens.flatMap((token) => {
     if (token.type === 'tr_open') rest = cellsOf(lines[token.map![0]]!)
-    if (token.type === 'td_open' || token.type === 'th_open') rest.shift()
-    if (token.type !== 'tr_close') return token
+    if (token.type === 'td_open') rest.shift()
+    // Its head makes the columns, and may stand behind the sign of a list.
+    if (token.type === 'th_open') rest = []
+    if (token.type !== 'tr_close' || !rest.some(Boolean)) return token
     const cells = rest.map((content) => [
       new Token('td_open', 'td', 1),
       Object.assign(new Token('inline', '', 0), { content, children: [] }),

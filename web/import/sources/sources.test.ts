@@ -178,6 +178,7 @@ test('Markdown is simplified, and fenced HTML stays text on its lines', () => {
 test.each([
   ['| a | b |\n|---|---|\n| 1 | 2 | **3** | 4\\|5 |\n| 6 |', ['a', 'b', '1', '2', '3', '4|5', '6', '']],
   ['> a | b\n> --|--\n> 1 | 2 | 3', ['a', 'b', '1', '2', '3']],
+  ['- | a | b |\n  |---|---|\n  | 1 | 2 | |\n  | 3 | 4 | 5 |', ['a', 'b', '1', '2', '3', '4', '5']],
 ])('a row keeps what it holds beyond the columns of its table: %s', (text, cells) => {
   const drawn = document.createElement('div')
   drawn.innerHTML = createMarkdownImport()(text)
