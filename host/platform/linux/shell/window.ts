@@ -190,6 +190,15 @@ export class ShellWindow {
     gtk.show()
     // i3 leaves room for a title that the window doesn't have.
     if (this.hasPlace && this.isDialog) gtk.move(x, y)
+    // GNOME has forgotten that it was maximised, and takes the whole screen for its own size.
+    if (this.wasMaximised && IS_GNOME) {
+      const listener = gtk.connect('map-event', () => {
+        gtk.disconnect(listener)
+        gtk.get_window()?.move_resize(x, y, width, height)
+        gtk.maximize()
+        return false
+      })
+    }
   }
 
   private setMinimumSize(size: Size): void {
