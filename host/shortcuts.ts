@@ -237,6 +237,8 @@ export class ShortcutsManager {
 
   /** The keys that mean something only beside the main window are other programs' while it is out of sight. */
   private releaseWindowShortcuts(): void {
+    // GNOME forgets that its user agreed to a key that is given up, and would ask at each start.
+    if (this.needs.desktop.shortcuts.asksUser) return
     this.unregisterShortcut('reload')
     this.unregisterShortcut('settings')
   }

@@ -277,8 +277,11 @@ export class TrayWindowController {
     if (!memo) return
     // The user may be back in another program.
     const hasKeys = this.win?.state.isFocused
+    const wasLifted = this.win?.state.isOnTop && !this.isPinned
     this.hideTrayWindowAfterPublish()
-    if (hasKeys) memo.focus()
+    // Below a memo that is kept on top, nobody would see it, nor what they type into it.
+    if (wasLifted) memo.destroy()
+    else if (hasKeys) memo.focus()
   }
 
   private forgetSuccessor(): DesktopWindow | undefined {

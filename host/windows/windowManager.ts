@@ -67,7 +67,7 @@ export class WindowManager {
         slug,
         bounds: note.state.bounds,
         mayShow: () => note.state.isVisible && !trayWindow.isUnsaved && slug === this.lastNote,
-        over: note,
+        mayFocus: () => false,
         onShown: (memo) => trayWindow.giveWayTo(memo),
       })
     }

@@ -49,7 +49,6 @@ test('a key of an earlier start works again and again, and one that another prog
     return isVisible && !isMinimised
   }
   await until('the main window', isShown)
-  // Out of sight, the client gives up one of its keys, and asks for the others anew.
   for (const shown of [false, true, false, true]) {
     await until(`the key to ${shown ? 'show' : 'hide'} the window`, async () => {
       portal.child.stdin!.write('CTRL+SHIFT+o\n')

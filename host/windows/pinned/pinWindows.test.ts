@@ -145,7 +145,7 @@ test('the keys for a new note leave the last one where it just came to stand', a
   expect([note.state.isFocused, pinned!.state.isVisible]).toEqual([true, true])
 })
 
-test('a quick note lies over a memo that is kept on top in its place, and the saved one over the quick note', async () => {
+test('a quick note lies over a memo that is kept on top in its place, and leaves no window below it', async () => {
   const { desktop, note, windows } = await storeQuickNote()
   const openNote = () => desktop.press('CommandOrControl+Shift+N')
   const [pinned] = windows()
@@ -163,7 +163,9 @@ test('a quick note lies over a memo that is kept on top in its place, and the sa
   openNote()
   note.command('tray-memo-created', { slug: 'local_2' })
   windows().at(-1)!.command('show-memo-window', { height: 90, initial: true })
-  expect([note.state.isOnTop, note.state.isFocused]).toEqual([false, true])
+  expect([note.state.isOnTop, note.state.isFocused]).toEqual([true, true])
+  await pass(2500)
+  expect([note, ...windows()].filter(({ state }) => state.isVisible)).toEqual([pinned])
 })
 
 test('who has put the saved quick note away already does not get it back', async () => {

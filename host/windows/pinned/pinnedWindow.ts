@@ -20,8 +20,8 @@ const textOf = ({ width, height }: Size): string => `${width} ${height}`
 export interface Showing {
   /** Asked once the window could show. Without this leave it closes instead. */
   mayShow?: () => boolean
-  /** The window that it comes to lie over, and that keeps the keys. */
-  over?: DesktopWindow
+  /** Whether it takes the keys as it shows; left out, it does. */
+  mayFocus?: () => boolean
   onShown?: (window: DesktopWindow) => void
 }
 
@@ -78,10 +78,8 @@ export class PinnedWindow {
     this.showingAtLast = this.deletion = this.showing = undefined
     if (showing?.mayShow?.() === false) return win.destroy()
     if (win.state.isMinimised) win.restore()
-    if (showing?.over) {
-      if (showing.over.state.isOnTop) showing.over.setOnTop(false)
-      win.showInactive()
-    } else {
+    if (showing?.mayFocus?.() === false) win.showInactive()
+    else {
       win.show()
       win.focus()
     }
