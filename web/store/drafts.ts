@@ -20,8 +20,8 @@ export interface Draft {
   readonly hasFiles?: boolean
   /** It was sent then, and is being stored: no editor shows it any more. */
   readonly sentAt?: number
-  /** An edit is being stored with this text. What is written from then on is the next draft. */
-  readonly storedText?: string
+  /** An edit is being stored with this text: what is written from then on, in whatever window, is the next draft. */
+  readonly isBeingStored?: boolean
 }
 
 const isKept = (value: unknown): value is Omit<Draft, 'place'> =>
@@ -31,24 +31,7 @@ export function readDraft(place: string): Draft | null {
   const stored = pageStorage.get(place)
   if (!stored) return null
   const kept = parseJson(stored)
-  return isKept(kept) ? { ...kept, place, storedText: storedTextOf(place, kept.id) } : takeOver(place, stored)
-}
-
-/**
- * What is being stored stands beside the draft: news of another window take a moment, and the draft may hold later words
- * already that were written there.
- */
-const storedPlace = (place: string) => `storing:${place}`
-
-function storedTextOf(place: string, id: string): string | undefined {
-  const kept = parseJson(pageStorage.get(storedPlace(place)))
-  return isRecord(kept) && kept.id === id && isText(kept.text) ? kept.text : undefined
-}
-
-/** Tells all editors of an edit with which text it is being stored; null where that has ended. */
-export function markStored(place: string, stored: Pick<Draft, 'id' | 'text'> | null): void {
-  pageStorage.set(storedPlace(place), stored && JSON.stringify({ id: stored.id, text: stored.text }))
-  tell(place, readDraft(place))
+  return isKept(kept) ? { ...kept, place } : takeOver(place, stored)
 }
 
 type DraftListener = (place: string, draft: Draft | null) => void
@@ -60,7 +43,7 @@ function tell(place: string, draft: Draft | null): void {
 }
 
 export function writeDraft(draft: Draft): void {
-  const { place, storedText: _, ...kept } = draft
+  const { place, ...kept } = draft
   pageStorage.set(place, JSON.stringify(kept))
   tell(place, draft)
 }
@@ -75,8 +58,7 @@ const OF_MEMO = /^(draft:(new|edit|annotate)|tray_draft):?/
 
 /** Hears of each draft that is written or removed, in this window or another one. Answers a function that ends it. */
 export function onDraftChange(listener: DraftListener): () => void {
-  const stopHearing = pageStorage.onOtherWindowChange((key) => {
-    const place = key?.replace(/^storing:/, '')
+  const stopHearing = pageStorage.onOtherWindowChange((place) => {
     if (place && OF_MEMO.test(place)) listener(place, readDraft(place))
   })
   listeners.add(listener)

@@ -12,7 +12,6 @@ export {
   newDraftsOf,
   onDraftChange,
   placeOfNew,
-  markStored,
   readDraft,
   removeDraft,
   writeDraft,

@@ -8,7 +8,6 @@ import { DBUtil, type DraftFiles, type DraftName } from '@web/data'
 import { environment, useBusEvents, useListener } from '@web/services'
 import {
   type Draft,
-  markStored,
   newDraftsOf,
   onDraftChange,
   placeOfNew,
@@ -69,7 +68,7 @@ const isSame = (a: Draft | null, b: Draft | null) =>
   a?.text === b?.text &&
   a?.replaces === b?.replaces &&
   a?.sentAt === b?.sentAt &&
-  a?.storedText === b?.storedText &&
+  a?.isBeingStored === b?.isBeingStored &&
   a?.hasFiles === b?.hasFiles
 
 const warn = (what: string) => (error: unknown) => console.warn(what, error)
@@ -147,8 +146,7 @@ export function useDraft(editing: Editing) {
 
   /** The draft to write on in. Where another editor has sent it, or it is being stored, the next one begins. */
   function current(there: Draft | null): Omit<Draft, 'text'> & Partial<Draft> {
-    const isOpen = (one: Draft | null) =>
-      one && !one.sentAt && one.storedText === undefined && one.id !== spentId
+    const isOpen = (one: Draft | null) => one && !one.sentAt && !one.isBeingStored && one.id !== spentId
     const goesOn = [there, isOnDisk ? null : draft].find(isOpen)
     if (goesOn) return goesOn
     const id = environment.random.uuid()
@@ -161,7 +159,12 @@ export function useDraft(editing: Editing) {
     // The news of what another editor wrote may still be on its way.
     if (isTextNew && isOnDisk && there && there.id !== spentId) follow(there.place, there)
     const text = editing.text()
-    if (text === null) return giveUp()
+    if (text === null) {
+      // Other editors let go of words that were taken back, and keep their own where the draft is only discarded.
+      const original = editing.replaces?.()
+      if (draft && isTextNew && original !== undefined) writeDraft((draft = { ...draft, text: original }))
+      return giveUp()
+    }
     const before = current(there)
     // Where only the files are new, another editor may know later words.
     const next = {
@@ -201,9 +204,8 @@ export function useDraft(editing: Editing) {
     const { id, place } = draft
     spentId = id
     goOnWith(null)
-    // In this order: other editors of the draft ask whether it is over.
-    void end(id)
     if (readDraft(place)?.id === id) removeDraft(place)
+    void end(id)
   }
 
   // --- Other editors
@@ -211,10 +213,7 @@ export function useDraft(editing: Editing) {
   function follow(place: string, there: Draft | null) {
     if (!key || place !== placeNow() || isSame(there, draft) || (there && there.id === spentId)) return
     if (there && !there.sentAt) {
-      // Words that came too late for the editor that stores the draft belong to the next one.
-      const { storedText = there.text } = there
-      if (there.storedText !== undefined) storedElsewhere = there
-      isTextNew ||= isLeading && there.text === draft?.text && there.text !== storedText
+      if (there.isBeingStored) storedElsewhere = there
       const hasOwnWords = isTextNew
       const before = hasOwnWords ? (draft?.text ?? editing.replaces?.()) : undefined
       isLeading = hasOwnWords || (isLeading && there.text === draft?.text)
@@ -222,18 +221,7 @@ export function useDraft(editing: Editing) {
       editing.show(there, before)
       isTextNew = hasOwnWords
       if (isTextNew || areFilesNew) plan()
-    } else if (draft && draft.id !== spentId) {
-      if (there || isNewMemo || draft.storedText !== undefined) leave()
-      else void keepUnlessOver(draft).catch(warn('A draft could not be read'))
-    }
-  }
-
-  /** The end of the draft before may have reached storage after this one. */
-  async function keepUnlessOver(own: Draft) {
-    const { over } = await DBUtil.getDrafts(key)
-    if (draft?.id !== own.id || readDraft(own.place)) return
-    if (over.includes(own.id)) leave()
-    else write(draft)
+    } else if (draft && draft.id !== spentId) leave()
   }
   onScopeDispose(onDraftChange(follow))
 
@@ -251,7 +239,8 @@ export function useDraft(editing: Editing) {
     const { over, files } = await DBUtil.getDrafts(key)
     if (draft?.id !== id || id === spentId || areFilesNew) return
     const there = files.get(id)
-    if (over.includes(id)) leave()
+    // Local storage tells how it ended, a moment later.
+    if (over.includes(id)) window.setTimeout(() => !isClosed && draft?.id === id && leave(), WRITTEN_AFTER_MS)
     else if (there && signatureOf(there) !== signatureOf(keptFiles)) {
       keptFiles = there
       editing.showFiles(there)
@@ -315,11 +304,11 @@ export function useDraft(editing: Editing) {
     /** Takes over what another editor has written and stored just now: the news may still be on its way. */
     async catchUp(): Promise<void> {
       if (isOnDisk) follow(placeNow() ?? '', readAgain())
-      const { id, storedText } = storedElsewhere ?? {}
-      if (!id || !storedText) return
-      const { over } = await DBUtil.getDrafts(key)
-      if (over.includes(id)) editing.onStored(storedText)
+      const elsewhere = storedElsewhere
       storedElsewhere = null
+      if (!elsewhere) return
+      const { over } = await DBUtil.getDrafts(key)
+      if (over.includes(elsewhere.id)) editing.onStored(elsewhere.text)
     },
 
     /** The draft that the editor begins with. Where there are several new memos, `takeLeft` finds those that nobody shows. */
@@ -378,13 +367,13 @@ export function useDraft(editing: Editing) {
       isBeingStored = true
       spentId = draft?.id
       if (draft) {
-        draft = { ...draft, storedText: draft.text }
-        markStored(key, draft)
+        draft = { ...draft, isBeingStored }
+        writeDraft(draft)
       }
       return name()
     },
     /** By this editor or another one. */
-    isBeingStored: () => isBeingStored || draft?.storedText !== undefined,
+    isBeingStored: () => isBeingStored || !!draft?.isBeingStored,
     /**
      * Of several editors that show the draft, the one that was written in last takes in what other devices write. The others
      * get it from there: what each put in by itself would be there twice.
@@ -394,7 +383,7 @@ export function useDraft(editing: Editing) {
     notStored() {
       isBeingStored = false
       spentId = undefined
-      markStored(key, null)
+      if (draft) write({ ...draft, isBeingStored })
     },
     /** The edit is stored. What was written since goes on from there. */
     stored() {
@@ -407,7 +396,6 @@ export function useDraft(editing: Editing) {
         // Another editor may have written on just now. It begins another draft when it hears of the end.
         if (!isOnDisk || isSame(readDraft(over.place), over)) removeDraft(over.place)
       }
-      markStored(key, null)
       if (!draft && editing.text() === null) return
       // The words stay as they are. What they take the place of is another text now.
       areFilesNew = true

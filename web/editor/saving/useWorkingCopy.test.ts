@@ -124,3 +124,16 @@ test('letters that are taken back in the other editor stay away', async () => {
   expect([one.shown(), other.shown()]).toEqual(Array(2).fill(['tea', '']))
   expect([one.copy.hasDraft.value, other.copy.hasDraft.value]).toEqual([false, false])
 })
+
+test('a draft that is discarded in one editor leaves the other one only what was last written there', async () => {
+  const [one, other] = [open(), open()]
+  for (const writer of [one, other]) {
+    writer.type(' and')
+    await written()
+    other.copy.draft.giveUp()
+    await written()
+    expect(one.shown()).toEqual([writer === one ? 'tea and' : 'tea', ''])
+    one.takeBack(writer === one ? 4 : 0)
+    await written()
+  }
+})

@@ -138,30 +138,28 @@ export function useWorkingCopy({ props, editor, attachments, onReset }: Editing)
   }
 
   /** The edit that stood here is stored or given up. */
-  async function goOnWithout({ text, storedText }: Draft, isOwn: boolean) {
+  async function goOnWithout({ text, isBeingStored: isStored }: Draft, isOwn: boolean) {
     const engine = editor.value
     if (!engine || engine.isDestroyed || !doc) return
-    const isStored = storedText !== undefined
-    const content = memoContent(storedText ?? text)
+    const content = memoContent(text)
     if (isStored) {
       original = { ...original, text: content }
-      originalDoc = parseDocument(storedText, engine.schema)
+      originalDoc = parseDocument(text, engine.schema)
       note(doc)
     }
     const memo = await findOriginal()
     const copy = memo?.continued_in && !isLive(memo) && (await DBUtil.findMemo(null, memo.continued_in))
     if (engine.isDestroyed) return
-    const isNewer = draft.name() || documentHtml(doc) !== (storedText ?? text)
+    const isNewer = draft.name() || documentHtml(doc) !== text
     // The memo is gone, and another editor has made a copy of the text.
     if (copy && !isNewer && copy.content.endsWith(content)) return showMemo(copy, isStored)
-    const isKnown = isStored || !isOwn || memo?.content === original.text || memo?.content === content
-    if (memo && isLive(memo) && !isNewer && isKnown) {
+    if (memo && isLive(memo) && !isNewer && (isStored || !isOwn)) {
       // Undoing brings back what was given up.
       if (!isStored) showText(engine, memo.content)
       return showMemo(memo, isStored)
     }
-    if (memo && !isKnown) goOnOver(memo.content, engine)
-    else if (memo && isStored) goOnWithFiles(memo)
+    if (memo && isStored) goOnWithFiles(memo)
+    // What was given up elsewhere, and written here, is still unsaved.
     if (!draft.name()) draft.change()
   }
 
@@ -169,10 +167,13 @@ export function useWorkingCopy({ props, editor, attachments, onReset }: Editing)
    * The text follows the memo. Who has just begun to write may have been faster than the news of what another device wrote
    * before: these words come in beside theirs.
    */
-  async function followMemo(memo: MemoRecord) {
+  async function followMemo({ id }: MemoRecord) {
     const engine = editor.value
-    if (!engine || isNewMemo || memo.id !== original.memo_id || !isLive(memo)) return
+    if (!engine || isNewMemo || id !== original.memo_id) return
     await whenComposed(engine)
+    // While the database is busy, news of an older text may come after a newer one is stored.
+    const memo = await findOriginal()
+    if (!memo || !isLive(memo)) return
     const { content } = memo
     const { text: before } = original
     if (engine.isDestroyed || content === before || draft.isBeingStored()) return
