@@ -208,10 +208,9 @@ async function replaceAttachments(
   const current = attachments.map((file, index) => {
     if (known[index] || !(file.file || file.videoRequestId)) return known[index] ?? file
     // One that was uploaded while the editor was open has got another id.
-    const uploaded = cameSince.findIndex(({ size, type }) =>
-      file.file ? size === file.file.size : type === 'video',
-    )
-    return uploaded < 0 ? file : cameSince.splice(uploaded, 1)[0]!
+    const isLike = ({ size, type }: MemoFile) => (file.file ? size === file.file.size : type === 'video')
+    const uploaded = cameSince.find(({ uid }) => uid && uid === file.uid) ?? cameSince.find(isLike)
+    return uploaded ? cameSince.splice(cameSince.indexOf(uploaded), 1)[0]! : file
   })
   return fieldsFor([...current, ...cameSince])
 }
