@@ -15,13 +15,16 @@ export function showText(
   before?: string,
   { isUndoable = true } = {},
 ): boolean {
-  const asShown = (text: string) => documentHtml(parseDocument(text, schema))
-  const own = documentHtml(state.doc)
-  const united = before === undefined ? html : uniteWords(asShown(before), own, asShown(html))
-  if (united === null) return false
+  let texts = [html]
+  if (before !== undefined) {
+    const asShown = (text: string) => documentHtml(parseDocument(text, schema))
+    const own = documentHtml(state.doc)
+    const united = uniteWords(asShown(before), own, asShown(html))
+    if (united === null) return false
+    // Each change of a place by itself leaves what lies between two, with the caret and what can be undone there.
+    texts = textsBetween(own, united)
+  }
   const { tr } = state
-  // Each change of a place by itself leaves what lies between two, with the caret and what can be undone there.
-  const texts = before === undefined ? [html] : textsBetween(own, united)
   for (const text of texts) replaceChanged(tr, parseDocument(text, schema))
   if (!tr.docChanged) return true
   const { head, $head } = state.selection
