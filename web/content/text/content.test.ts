@@ -7,7 +7,7 @@ import { harmlessMarkup } from './harmlessMarkup'
 import { MemoUtil } from './memoUtil'
 import { memoHtmlToPlainText } from './plainText'
 import { toClipboardHtml } from './richClipboard'
-import { sanitizeHtmlStrict, sanitizeMemoHtml } from './sanitize'
+import { boundFormats, sanitizeHtmlStrict, sanitizeMemoHtml } from './sanitize'
 import { tagPathOf } from './tagChips'
 
 const show = (content: string, search?: string, mediaCount?: number) => {
@@ -42,6 +42,9 @@ describe('what comes from outside', () => {
     ['lists in lists', `${'<ul><li>'.repeat(3000)}a${'</li></ul>'.repeat(3000)}`, 1],
     ['signs in a bracket', `<p>https://a.b/(${'茶'.repeat(20_000)}.a</p>`, 20_000],
     ['tags', `<p>${'#a '.repeat(10_000)}</p>`, 30_000],
+    ['remarks', `${'<!---->'.repeat(40_000)}a`, 1],
+    ['ends', `a${'</p>'.repeat(40_000)}`, 1],
+    ['attributes', `<p ${Array.from({ length: 80_000 }, (_, place) => `a${place}`).join(' ')}>a</p>`, 1],
   ])('a note with no end of %s shows at once, as far as anybody reads', (_, content, length) => {
     const memo = show(content, 'a')
     expect(memo.textContent.length).toBeGreaterThanOrEqual(length)
@@ -67,6 +70,11 @@ describe('what comes from outside', () => {
     ['a reading above a reading', '<ruby>a<rt><ruby>b<rt>c</rt></ruby></rt></ruby>', /ruby.*<ruby/],
     ['quotes without an end', '<blockquote>a</b>'.repeat(90), /quote/],
     ['quotes in quotes', `${'<blockquote>'.repeat(90)}a${'</blockquote>'.repeat(90)}`, /quote/],
+    [
+      'lists in lists before the end of a break',
+      `${'<ul><li>'.repeat(90)}a${'</li></ul>'.repeat(90)}</br>`,
+      /ul/,
+    ],
   ])('no note grows beyond all others, or takes long to draw, by %s', (_, content, costly) => {
     expect(content).toMatch(costly)
     const texts = [show(content).innerHTML, harmlessMarkup(content)]
@@ -79,9 +87,10 @@ describe('what comes from outside', () => {
     ['an end in a table', '<p><b><table></b><td></b></table>'],
     ['an end for another', '<p><b><span><i></span></i>'],
   ])('bold text with %s is not begun anew in all that follows', (_, begin) => {
-    const notes = Array.from({ length: 300 }, (_, place) => `${begin.replace('<b', `<b x${place}`)}a`).join(
-      '',
-    )
+    const notes = Array.from(
+      { length: 300 },
+      (_, place) => `${begin.replace('<b', `<b name="${place}"`)}a`,
+    ).join('')
     for (const markup of [show(notes).innerHTML, harmlessMarkup(notes), toClipboardHtml(notes)]) {
       expect(markup.match(/<\w/g)!.length).toBeLessThan(2500)
       expect(markup.match(/>a/g)).toHaveLength(300)
@@ -92,6 +101,10 @@ describe('what comes from outside', () => {
     const line = '<p>a <font color="red"><b>b</b></font> <u style="color: red"><i>c</i> d</u></p>'
     const content = `<b style="font-weight: normal">${line.repeat(600)}</b>`
     expect(sanitizeMemoHtml(content)).toBe(content)
+    const code = '<pre>\n\na</pre>'
+    expect(boundFormats(`${content}${code}<a href="https://a.b/<b>"></a>`)).toBe(
+      `${content}${code}<a href="https://a.b/&lt;b&gt;"></a>`,
+    )
   })
 
   test('a short text stays bold over several paragraphs, whether or not it ends', () =>

@@ -4,6 +4,7 @@
  */
 import createDOMPurify, { type Config, type DOMPurify, type WindowLike } from 'dompurify'
 import { actsByItself, FORBIDDEN_ELEMENTS } from '@web/services/page/foreignMarkup'
+import { isDeepTree } from './endlessText'
 
 /** Attributes that lead somewhere, and the schemes that run or hide something there. */
 const ADDRESS_ATTRIBUTES = new Set(['href', 'src', 'xlink:href', 'action', 'formaction'])
@@ -109,94 +110,24 @@ function parse(markup: string): HTMLElement {
   return root
 }
 
-const FORMAT = '(a|b|big|code|em|font|i|nobr|s|small|strike|strong|tt|u)'
-const FORMAT_BEGIN = new RegExp(`<${FORMAT}(?=[\\s/>])`, 'gi')
-const FORMAT_END = new RegExp(`</${FORMAT}\\s*>`, 'gi')
-/** Nothing but text stands between its begin and its end. */
-const WHOLE_FORMAT =
-  /<(a|b|code|em|font|i|o:p|s|small|span|strike|strong|u)(?:\s+[\w:-]+=(?:"[^"<>]*"|'[^'<>]*'|\w+))*>[^<]*<\/\1>|<br\s*\/?>/gi
-/** Formats in formats in formats. Deeper ones are looked at more closely. */
-const ROUNDS = 4
-/** Tells our remarks in a text from those that somebody wrote there. */
-const OWN = `-${Math.random()}`
-/** So many characters the parser may add by beginning formats anew. */
+/** Characters times tags. With fewer of them a text costs little, whatever it repeats. */
 const MOST_REPEATED = 200_000
+/** Formats, and templates, in which nobody could count. */
+const FORMAT = /(<\/?)(a|b|big|code|em|font|i|nobr|s|small|strike|strong|template|tt|u)(?=[\s/>])/gi
+/** Nobody else can write it. */
+const OWN = `plain${String(Math.random()).slice(2)}-`
+const OWN_NAME = new RegExp(`${OWN}(\\w+)`, 'g')
 
 /**
  * The parser begins bold text and the like anew in each block until it ends. A short note could fill the page with millions
- * of elements that way. There, formats that don't end in their place are dropped. All others cost what they show, and stay.
+ * of elements that way. Under names that mean nothing to it, formats end with their block, as all other elements do.
  */
 export function boundFormats(markup: string): string {
   if (markup.length * markup.split('<').length <= MOST_REPEATED) return markup
-  let rest = markup
-  for (let round = 0; round < ROUNDS; round++) rest = rest.replace(WHOLE_FORMAT, '.')
-  if (rest.search(FORMAT_BEGIN) < 0) return markup
-
-  let place = 0
-  // Only the parser knows what is a tag and what a value or a remark. What it doesn't begin anew marks the place of each.
-  const marked = markup
-    .replace(FORMAT_END, (_, name: string) => `<?${name.toLowerCase()}${OWN}>`)
-    .replace(
-      FORMAT_BEGIN,
-      (_, name: string) => `<?${place}${OWN}><meta name=${name.toLowerCase()} place=${place++} `,
-    )
-  const loose = looseFormats(parse(marked))
-  place = 0
-  return loose ? markup.replace(FORMAT_BEGIN, (tag) => (loose.has(`${place++}`) ? '<span' : tag)) : markup
-}
-
-interface Format {
-  name: string
-  place: string
-  written: string
-  parent: Node
-}
-
-/** The formats that don't end in their place, or null where the parser may repeat them. */
-function looseFormats(root: Element): Set<string> | null {
-  const loose = new Set<string>()
-  let repeated = 0
-  const repeat = (formats: Format[]) => {
-    for (const { written } of formats) repeated += written.length
-  }
-
-  function read(parent: Node, open: Format[]): Format[] {
-    for (const node of parent.childNodes) {
-      if (node instanceof HTMLMetaElement) {
-        const { name } = node
-        const place = node.getAttribute('place') ?? ''
-        node.removeAttribute('place')
-        const written = node.outerHTML
-        // Of equal ones the parser keeps three, and of links the last.
-        const equal = open.filter((format) =>
-          name === 'a' ? format.name === name : format.written === written,
-        )
-        if (equal.length >= (name === 'a' ? 1 : 3)) open = open.filter((format) => format !== equal[0])
-        open.push({ name, place, written, parent })
-      } else if (node instanceof Comment) {
-        // Between its cells a table holds no text: the parser moves it out, and begins the formats anew for each.
-        if (node.data.endsWith(OWN) && /^(?:TABLE|T(?:HEAD|BODY|FOOT|R))$/.test(parent.nodeName))
-          loose.add(node.data.slice(1, -OWN.length))
-        // It ends the last of its name, wherever that began.
-        const ended = open.findLast(({ name }) => node.data === `?${name}${OWN}`)
-        if (ended?.parent !== parent) continue
-        const inside = open.splice(open.indexOf(ended)).slice(1)
-        for (const { place } of inside) loose.add(place)
-        repeat(inside)
-        open.push(...inside)
-      } else if (node instanceof Element) {
-        repeat(open.filter(({ place }) => loose.has(place)))
-        // What begins in a cell ends there.
-        if (node.matches('td, th, caption')) read(node, [])
-        else open = read(node, open)
-      }
-    }
-    for (const format of open) if (format.parent === parent) loose.add(format.place)
-    return repeated > MOST_REPEATED ? open.filter(({ place }) => !loose.has(place)) : open
-  }
-
-  read(root, [])
-  return repeated > MOST_REPEATED ? loose : null
+  // The parser takes away the line feed that code begins with.
+  const root = parse(markup.replace(/<pre\b[^<>]*>(?=\n)/gi, '$&\n').replace(FORMAT, `$1${OWN}$2`))
+  // What stands too deep it reads in another way the next time, and would begin formats anew after all.
+  return root.innerHTML.replace(OWN_NAME, isDeepTree(root) ? 'span' : '$1')
 }
 
 /**
