@@ -110,6 +110,9 @@ describe('what comes from outside', () => {
   test('a short text stays bold over several paragraphs, whether or not it ends', () =>
     expect(harmlessMarkup('<p><b>a<p>b</b>c')).toBe('<p><b>a</b></p><p><b>b</b>c</p>'))
 
+  test('code that begins with empty lines keeps all others', () =>
+    expect(harmlessMarkup(`<pre>${'\n'.repeat(9)}a\n\nb</pre>`)).toBe('<pre>a\n\nb</pre>'))
+
   test('paragraphs and shapes without an end are not taken for a depth', () => {
     const memo = show('<p>a line'.repeat(150) + `<svg>${'<path d="M0 0h9"/>'.repeat(100)}</svg>`)
     expect([memo.querySelectorAll('p').length, memo.querySelectorAll('path').length]).toEqual([150, 100])
