@@ -7,14 +7,18 @@ import { edit, htmlOf, newNote } from './notes'
 /** Always the same ones, so that a failure is the fault of the last change. */
 const [PAIRS, SEED] = [5000, 258_490]
 
-test('what two people change in one note is mostly united, and never gives a line that nobody wrote', () => {
+test.each([
+  ['a note', '</p><p>'],
+  ['a list pasted from a web page', '<br>'],
+])('two edits of %s are mostly united, and never give a line that nobody wrote', (_, between) => {
   const [copies, faults] = [[] as string[], [] as string[]]
   for (let pair = 0; pair < PAIRS; pair++) {
     const chance = new Chance(SEED + pair)
     const before = newNote(chance)
     const [one, other] = [edit(before, chance), edit(before, chance)]
     const texts = [before, one.note, other.note].map(htmlOf) as [string, string, string]
-    const united = uniteWords(...texts)
+    const pasted = texts.map((text) => text.replaceAll('</p><p>', between)) as typeof texts
+    const united = uniteWords(...pasted)?.replaceAll(between, '</p><p>') ?? null
     const told = [...texts, united ?? ''].map((text) => linesIn(text).join(' / ')).join('\n')
     if (united === null) copies.push(told)
     else

@@ -51,12 +51,15 @@ test.each([
   expect(text()).toBe(noteOf(there))
 })
 
-test('a new line below the caret leaves it where it is', () => {
-  const engine = createEngine({ content: () => '<p>tea and</p>' })
+test.each([
+  ['', '</p><p>jam'],
+  ['<br>oat', '</p><p>figs<br>oat'],
+])('a new line below the caret leaves it where it is: "%s" becomes "%s"', (below, there) => {
+  const engine = createEngine({ content: () => `<p>tea eggs${below}</p>` })
   onTestFinished(() => engine.destroy())
   engine.mount({ mount: document.body.appendChild(document.createElement('div')) })
-  engine.commands.focus('end')
-  showText(engine, '<p>tea</p><p>jam</p>', '<p>tea</p>')
+  engine.commands.setTextSelection(1 + 'tea eggs'.length)
+  showText(engine, `<p>tea${there}</p>`, `<p>tea${below}</p>`)
   engine.commands.insertContent(' cake')
-  expect(documentHtml(engine.state.doc)).toBe('<p>tea and cake</p><p>jam</p>')
+  expect(documentHtml(engine.state.doc)).toBe(`<p>tea eggs cake${there}</p>`)
 })

@@ -33,6 +33,12 @@ export function showText(
     tr.doc.descendants((node, place) => {
       if (node.eq($head.parent)) tr.setSelection(TextSelection.create(tr.doc, place + 1 + $head.parentOffset))
     })
+  // Behind a word, the caret goes on with what others wrote there, but not into a line that they began.
+  else if (state.selection.empty && $head.nodeBefore?.isText) {
+    const [place, behind] = [tr.mapping.map(head, -1), tr.mapping.map(head)]
+    if (tr.doc.textBetween(place, behind, '\n', '\n').includes('\n'))
+      tr.setSelection(TextSelection.near(tr.doc.resolve(place), -1))
+  }
   view.dispatch(tr.setMeta('addToHistory', isUndoable))
   return true
 }
@@ -52,9 +58,12 @@ function replaceChanged(transaction: Transaction, after: Node): void {
   const end = old.findDiffEnd(now)
   if (from === null || !end) return
   // What repeats itself may count as common on both sides, and then the change may as well begin before it. A new line begins
-  // between two others if it can, and not inside one.
+  // between two others if it can, or else beside a word, and not inside one.
   const overlap = Math.max(0, from - Math.min(end.a, end.b))
-  const depths = Array.from({ length: overlap + 1 }, (_, at) => before.resolve(from - overlap + at).depth)
+  const depths = Array.from({ length: overlap + 1 }, (_, at) => {
+    const { depth, textOffset } = before.resolve(from - overlap + at)
+    return textOffset ? depth + 0.5 : depth
+  })
   const start = from - overlap + depths.indexOf(Math.min(...depths))
   const rest = overlap - (from - start)
   transaction.replace(start, end.a + rest, after.slice(start, end.b + rest))
