@@ -43,6 +43,10 @@ function pairsAlike(
   news: readonly Line[],
   known: ReadonlySet<string>,
 ): [Line, number][] {
+  // Lines that are alike, and to each of which something was written: a tick, for instance.
+  const isWrittenTo = ({ text }: Line, at: number) =>
+    text && !known.has(news[at]!.text) && news[at]!.text.includes(text)
+  if (olds.length === news.length && olds.every(isWrittenTo)) return olds.map((old, at) => [old, at])
   return olds.flatMap((old) => {
     const alike = news.filter((line) => !known.has(line.text) && areAlike(old, line))
     const isClear = alike.length === 1 && olds.filter((line) => areAlike(line, alike[0]!)).length === 1
