@@ -55,6 +55,8 @@ export class TrayWindowController {
   private isReady = false
   private isWanted = false
   private isPinned = false
+  /** It was opened where a memo is kept on top, and lies over that while somebody writes. */
+  private isLifted = false
   /** The height that the user gave the window, while a long text makes it taller. */
   private ownHeight: number | null = null
   /** The stored memo that takes the place of this window, as long as a word may still be meant for the next note. */
@@ -114,8 +116,10 @@ export class TrayWindowController {
     })
     win.on('state', ({ state, previous }) => {
       if (!this.textHeights.has(state.bounds.height)) this.ownHeight = null
-      if (!previous.isFocused || state.isFocused) return
-      if (!this.isOhos) this.keepOnTop(win, this.isPinned)
+      if (state.isFocused === previous.isFocused) return
+      // A window that was just hidden may lose the keys once more after it has come back.
+      this.keepOnTop(this.isPinned || (this.isLifted && state.isFocused))
+      if (state.isFocused) return
       // Whoever moves the memo would find this window behind it.
       if (state.isVisible) this.giveWay()
     })
@@ -183,8 +187,8 @@ export class TrayWindowController {
     if (this.isOhos) return showBesideMainWindow(win, this.needs.mainWindow)
     if (win.state.isMinimised) win.restore()
     const { x, y, width } = win.state.bounds
-    const isCovered = this.needs.pageWindows.isCovered({ x: x + width / 2, y: y + FIRST_LINE })
-    this.keepOnTop(win, this.isPinned || isCovered)
+    this.isLifted = this.needs.pageWindows.isCovered({ x: x + width / 2, y: y + FIRST_LINE }, win)
+    this.keepOnTop(this.isPinned || this.isLifted)
     win.show()
     win.focus()
   }
@@ -211,9 +215,14 @@ export class TrayWindowController {
     this.win.hide()
   }
 
+  /** For its memo, which is about to show in its place: GNOME announces a new window that lies below another. */
+  comeDown(): void {
+    if (!this.isLifted) this.keepOnTop(false)
+  }
+
   /** GNOME raises each window that it is told to keep on top no longer, even if it didn't. */
-  private keepOnTop(win: DesktopWindow, isOnTop: boolean): void {
-    if (win.state.isOnTop !== isOnTop) win.setOnTop(isOnTop)
+  private keepOnTop(isOnTop: boolean): void {
+    if (!this.isOhos && this.win?.state.isOnTop !== isOnTop) this.win?.setOnTop(isOnTop)
   }
 
   pinWindow(isOnTop: boolean): void {
@@ -277,10 +286,9 @@ export class TrayWindowController {
     if (!memo) return
     // The user may be back in another program.
     const hasKeys = this.win?.state.isFocused
-    const wasLifted = this.win?.state.isOnTop && !this.isPinned
     this.hideTrayWindowAfterPublish()
     // Below a memo that is kept on top, nobody would see it, nor what they type into it.
-    if (wasLifted) memo.destroy()
+    if (this.isLifted) memo.destroy()
     else if (hasKeys) memo.focus()
   }
 

@@ -68,6 +68,7 @@ export class WindowManager {
         bounds: note.state.bounds,
         mayShow: () => note.state.isVisible && !trayWindow.isUnsaved && slug === this.lastNote,
         mayFocus: () => false,
+        beforeShown: () => trayWindow.comeDown(),
         onShown: (memo) => trayWindow.giveWayTo(memo),
       })
     }

@@ -160,12 +160,34 @@ test('a quick note lies over a memo that is kept on top in its place, and leaves
   note.loseFocus()
   await pass()
   expect(note.state.isOnTop).toBe(false)
-  openNote()
-  note.command('tray-memo-created', { slug: 'local_2' })
-  windows().at(-1)!.command('show-memo-window', { height: 90, initial: true })
+  for (const slug of ['local_2', 'local_3']) {
+    openNote()
+    await pass()
+    expect([note.state.isOnTop, note.state.isFocused]).toEqual([true, true])
+    note.command('tray-memo-created', { slug })
+    windows().at(-1)!.command('show-memo-window', { height: 90, initial: true })
+  }
   expect([note.state.isOnTop, note.state.isFocused]).toEqual([true, true])
   await pass(2500)
   expect([note, ...windows()].filter(({ state }) => state.isVisible)).toEqual([pinned])
+})
+
+test('a pinned quick note comes down for its memo, and is on top again for the next one', async () => {
+  const { note, windows } = await storeQuickNote()
+  note.command('pin', true)
+  windows()[0]!.command('show-memo-window', { height: 90, initial: true })
+  expect([note.state.isVisible, note.state.isOnTop]).toEqual([true, false])
+  note.command('tray-unsaved', true)
+  expect(note.state.isOnTop).toBe(true)
+})
+
+test('a memo that is kept on top as soon as it shows in the place of its quick note stays there', async () => {
+  const { windows } = await storeQuickNote()
+  const [pinned] = windows()
+  pinned!.command('show-memo-window', { height: 90, initial: true })
+  pinned!.command('set-window-on-top', { pinned: true })
+  await pass(2500)
+  expect(pinned!.state.isVisible).toBe(true)
 })
 
 test('who has put the saved quick note away already does not get it back', async () => {

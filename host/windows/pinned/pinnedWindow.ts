@@ -22,6 +22,7 @@ export interface Showing {
   mayShow?: () => boolean
   /** Whether it takes the keys as it shows; left out, it does. */
   mayFocus?: () => boolean
+  beforeShown?: () => void
   onShown?: (window: DesktopWindow) => void
 }
 
@@ -77,6 +78,7 @@ export class PinnedWindow {
     clearTimeout(this.deletion)
     this.showingAtLast = this.deletion = this.showing = undefined
     if (showing?.mayShow?.() === false) return win.destroy()
+    showing?.beforeShown?.()
     if (win.state.isMinimised) win.restore()
     if (showing?.mayFocus?.() === false) win.showInactive()
     else {
