@@ -53,11 +53,18 @@ afterAll(async () => {
 })
 
 test('a note written over another program stands on top in the main window, and reaches the service', async () => {
-  await write('buy milk')
+  await write('buy')
+  const page = await desktop.page(TRAY)
+  for (const word of [' some', ' milk']) {
+    // The window is pinned, and then let go again.
+    await page.click('[aria-pressed]')
+    await desktop.display.type(word)
+  }
+  await expect.poll(noteText).toBe('buy some milk')
   await desktop.display.press('ctrl+Return')
   await noteWindow(false)
-  await expect.poll(memosInList).toEqual(['buy milk'])
-  await expect.poll(serviceMemos).toEqual(['<p>buy milk</p>'])
+  await expect.poll(memosInList).toEqual(['buy some milk'])
+  await expect.poll(serviceMemos).toEqual(['<p>buy some milk</p>'])
 })
 
 test('Escape puts the window away with what is written in it, and whoever signs out is led back to that', async () => {
@@ -79,7 +86,7 @@ test('Escape puts the window away with what is written in it, and whoever signs 
   await expect.poll(noteText).toBe('half a thought, and the rest')
   await desktop.display.press('ctrl+Return')
   await noteWindow(false)
-  await expect.poll(memosInList).toEqual(['half a thought, and the rest', 'buy milk'])
+  await expect.poll(memosInList).toEqual(['half a thought, and the rest', 'buy some milk'])
 })
 
 test('a text begun in the main window moves to a window of its own', async () => {
