@@ -1,7 +1,7 @@
 import type { Editor } from '@tiptap/core'
 import { textLength } from '../engine/markup'
 import { parseSlice } from '../engine/memoParser'
-import { choosePaste, type Clipboard, holdsAddress, isFromOffice } from './pasteRules'
+import { choosePaste, type Clipboard, holdsAddress } from './pasteRules'
 import { mayHoldFiles, takeMedia } from '@web/content/media/takeFiles'
 
 interface PasteTarget {
@@ -24,9 +24,10 @@ export function paste(editor: Editor, event: ClipboardEvent, target: PasteTarget
   const read = (type: string) => event.clipboardData?.getData(type) ?? ''
   const clipboard = { text: read('text/plain'), html: read('text/html') }
 
-  // Office documents add a picture of every text.
-  const isOfficeText = isFromOffice(clipboard.html) && /\S/.test(clipboard.text)
-  if (!holdsAddress(clipboard) && !isOfficeText && mayHoldFiles(event)) {
+  // Office programs add a picture of every text. The client's own web view then hides the plain text.
+  const isText = () =>
+    /\S/.test(new DOMParser().parseFromString(clipboard.html, 'text/html').body.textContent)
+  if (!holdsAddress(clipboard) && mayHoldFiles(event) && !isText()) {
     void takeMedia(event).then((files) => {
       if (files.length) target.addFiles(files)
       else if (!editor.isDestroyed && clipboard.html) editor.view.pasteHTML(clipboard.html)

@@ -17,7 +17,7 @@ export type Paste =
   /** The memo would be too long. */
   | { as: 'nothing' }
 
-export const isFromOffice = (html: string): boolean => html.includes('microsoft-com:office')
+const isFromOffice = (html: string): boolean => html.includes('microsoft-com:office')
 
 const ADDRESS = /https?:\/\//
 const LONE_ADDRESS = /^https?:\/\/\S+$/
