@@ -63,6 +63,14 @@ test('where Russian is written, keys with a letter write bold words, become new 
   await press('Escape')
 })
 
+test('Shift and Tab lead back out of the search, and close its suggestions', async () => {
+  const isOpen = () => page.run(() => !!document.querySelector('[role=menuitem]'))
+  await press(`ctrl+${K}`)
+  await expect.poll(isOpen).toBe(true)
+  await press('shift+Tab')
+  await expect.poll(isOpen).toBe(false)
+})
+
 test('a keyboard without any Latin letters cuts, copies and pastes', async () => {
   await chooseLayouts('ru')
   await press(K, `ctrl+${A}`, `ctrl+${X}`)
