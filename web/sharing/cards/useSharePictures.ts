@@ -5,20 +5,22 @@ import { isVideoFile } from '@common/memos/mediaFiles'
 import { shareCardVisualFiles } from '@common/memos/videoFiles'
 import { DBUtil, isFileExpire, isLocal, type MemoFile, type MemoRecord } from '@web/data'
 import { environment, getFullUrl, getKeptUrl } from '@web/services'
+import { sleep } from '@web/services/pacing'
 import { loadPicture, scaledPicture } from '../scaledPicture'
 
 /** A card is 360 px wide, and its picture twice that. */
 const WIDEST_PX = 960
 /** Each has ten seconds: among many that begin together, the last would not make it. */
 const LOADED_AT_ONCE = 2
+/** Less than these ten. Where none has ended by then the connection hangs, and no card waits for the others as well. */
+const HANGS_AFTER_MS = 9000
 
 const addressOf = (file: MemoFile) => (isVideoFile(file) ? file.thumbnail_url : getFullUrl(file))
 
-async function inlined(file: MemoFile): Promise<string | null> {
+async function inlined(file: MemoFile, isOwnCopy: boolean): Promise<string | null> {
   const isExpired = !file.file && isFileExpire(file, environment.clock.now())
   const fresh = async () => (isLocal(file.id) ? [] : await DBUtil.refreshFiles([file])).map(addressOf)[0]
-  // The last is the client's own copy, which is there without a connection.
-  const ways = [() => !isExpired && addressOf(file), fresh, () => getKeptUrl(file)]
+  const ways = isOwnCopy ? [() => getKeptUrl(file)] : [() => !isExpired && addressOf(file), fresh]
   const type = /\.(jpe?g|heic|mp4|mov)$/i.test(file.name) ? 'jpeg' : 'png'
   for (const way of ways) {
     try {
@@ -35,9 +37,19 @@ export function useSharePictures(memos: readonly Pick<MemoRecord, 'files'>[]) {
   const files = memos.map((memo) => shareCardVisualFiles(memo.files))
   const loaded = shallowRef<(string | null)[][] | null>(null)
   async function load() {
-    const found = new Map<MemoFile, string | null>()
-    for (const batch of batchesOf(files.flat(), LOADED_AT_ONCE))
-      await Promise.all(batch.map(async (file) => found.set(file, await inlined(file))))
+    const all = files.flat()
+    const found = new Map<MemoFile, string>()
+    const take = async (file: MemoFile, isOwnCopy: boolean) => {
+      const picture = await inlined(file, isOwnCopy)
+      if (picture) found.set(file, picture)
+    }
+    for (const batch of batchesOf(all, LOADED_AT_ONCE)) {
+      const taking = batch.map((file) => take(file, false))
+      if (await Promise.race([...taking, sleep(HANGS_AFTER_MS).then(() => true)])) break
+      await Promise.all(taking)
+    }
+    // The client's own copies are there without a connection.
+    await Promise.all(all.filter((file) => !found.has(file)).map((file) => take(file, true)))
     loaded.value = files.map((own) => own.map((file) => found.get(file) ?? null))
   }
   void load()
