@@ -143,9 +143,10 @@ export default defineTexts('serviceAgent', {
       'zh-TW': '好，我會在 {time} 提醒你：{subject}',
     },
     repeating: {
-      zh: '好，已设好重复提醒：{subject}\n\n第一次在 {time}。你可以在「定时任务」里修改或关闭它。',
-      en: 'Your repeating reminder is set: {subject}\n\nThe first one comes at {time}. You can change it or switch it off under "Scheduled tasks".',
-      'zh-TW': '好，已設好重複提醒：{subject}\n\n第一次在 {time}。你可以在「定時任務」裡修改或關閉它。',
+      zh: '好，已设好重复提醒：{subject}\n\n第一次在 {time}。你可以在对话右上角的「更多 → 管理 → 定时任务」里修改或关闭它。',
+      en: 'Your repeating reminder is set: {subject}\n\nThe first one comes at {time}. You can change it or switch it off under "More → Manage → Scheduled tasks" above this conversation.',
+      'zh-TW':
+        '好，已設好重複提醒：{subject}\n\n第一次在 {time}。你可以在對話右上角的「更多 → 管理 → 定時任務」裡修改或關閉它。',
     },
     untitled: { zh: '提醒', en: 'Reminder', 'zh-TW': '提醒' },
     due: { zh: '到时间了：{subject}', en: 'It is time: {subject}', 'zh-TW': '到時間了：{subject}' },
