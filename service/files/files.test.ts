@@ -148,7 +148,9 @@ test('whoever waits for a small picture lets others pass, and one that takes too
   await start()
   await service.addAccount({ email: 'ana@example.com' })
   token = (await service.signIn('ana@example.com')).access_token
-  // Looking at the number of its frames alone takes most of a minute.
+  // Counting its frames takes most of a minute, but only where the memory for them doesn't grow in its place.
+  vi.stubEnv('MALLOC_MMAP_THRESHOLD_', '1000000000')
+  onTestFinished(() => void vi.unstubAllEnvs())
   const frame = Buffer.from('21f904000a0000002c0000000001000100000202440100', 'hex')
   const head = Buffer.from('47494638396128002800800000000000ffffff', 'hex')
   const frames = Buffer.concat([head, ...Array<Buffer>(1_000_000).fill(frame), Buffer.from(';')])
