@@ -148,7 +148,7 @@ test('whoever waits for a small picture lets others pass, and one that takes too
   await start()
   await service.addAccount({ email: 'ana@example.com' })
   token = (await service.signIn('ana@example.com')).access_token
-  // Counting its frames takes most of a minute, but only where the memory for them doesn't grow in its place.
+  // Counting its frames takes many seconds where the memory for them can't grow in its place. This sees to that.
   vi.stubEnv('MALLOC_MMAP_THRESHOLD_', '1000000000')
   onTestFinished(() => void vi.unstubAllEnvs())
   const frame = Buffer.from('21f904000a0000002c0000000001000100000202440100', 'hex')

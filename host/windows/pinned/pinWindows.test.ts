@@ -187,7 +187,7 @@ test('a memo that is kept on top as soon as it shows in the place of its quick n
   pinned!.command('show-memo-window', { height: 90, initial: true })
   pinned!.command('set-window-on-top', { pinned: true })
   await pass(2500)
-  expect(pinned!.state.isVisible).toBe(true)
+  expect([pinned!.isClosed, pinned!.state.isVisible]).toEqual([false, true])
 })
 
 test('who has put the saved quick note away already does not get it back', async () => {

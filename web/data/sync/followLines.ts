@@ -43,7 +43,7 @@ function pairsAlike(
   news: readonly Line[],
   known: ReadonlySet<string>,
 ): [Line, number][] {
-  // Lines that are alike, and to each of which something was written: a tick, for instance.
+  // Where something was written to each line, a tick for instance, they stand in their order, however alike they are.
   const isWrittenTo = ({ text }: Line, at: number) =>
     text && !known.has(news[at]!.text) && news[at]!.text.includes(text)
   if (olds.length === news.length && olds.every(isWrittenTo)) return olds.map((old, at) => [old, at])

@@ -6,7 +6,7 @@ export interface Line {
   /** What stands in its paragraph, as HTML. */
   html: string
   text: string
-  /** The tags of its list and of itself, where it is an item of one. For a line behind a break, nothing and that break. */
+  /** The tags of its list and of itself, where it is an item of one; else both are empty, but for the break before it. */
   list: string
   item: string
   /** The item that it stands in, by that item's first line. */
