@@ -9,7 +9,7 @@ import { environment, eventBus } from '@web/services'
 import { timed } from '@web/services/analytics/measuring'
 import { breathe, sleep } from '@web/services/pacing'
 import { catchUp } from '@web/shell/catchUp'
-import { boundOwnMarkup, MOST_ATTACHMENTS, ownPartsOf, shorten, tidy } from './content'
+import { isTooLong, MOST_ATTACHMENTS, ownPartsOf, shorten } from './content'
 import type { ImportMediaRef } from './exportReader'
 import { uploadMedia } from './mediaUpload'
 import { leadLinks } from './memoLinks'
@@ -117,8 +117,9 @@ async function candidatesOf(
     const date = normalizeImportDate(created_at, now, order)
     const moment = created_at_long ?? (date ? formatDateToLong(date) : 0)
     const isUndated = !(moment > 0 && moment < todayLong(now))
-    const text = isOwnExport ? boundOwnMarkup(content) : shorten(content, { isMarkup: !render })
-    const [beginning, ...rest] = isOwnExport ? ownPartsOf(text) : [render ? render(text) : text]
+    const isMarkup = !render
+    const texts = isOwnExport ? ownPartsOf(content) : [shorten(content, { isMarkup })]
+    const [beginning, ...rest] = render ? texts.map(render) : texts
     const candidate: ImportCandidate = {
       content: beginning!,
       created_at_long: isUndated ? todayLong(now) : moment,
@@ -126,7 +127,7 @@ async function candidatesOf(
       origin,
       mediaRefs: mediaRefs.slice(0, MOST_ATTACHMENTS),
       attachmentSizes: mediaRefs.length ? () => sizesOf(mediaRefs, getMediaBlobByPath) : undefined,
-      isShortened: text !== tidy(content) || mediaRefs.length > MOST_ATTACHMENTS,
+      isShortened: (!isOwnExport && isTooLong(content, isMarkup)) || mediaRefs.length > MOST_ATTACHMENTS,
     }
     const parts = rest.map((content, place): ImportCandidate => ({
       ...candidate,

@@ -39,5 +39,8 @@ test.each([
   ['<p>&lt;b&gt;bold&lt;/b&gt;</p>', '<p><b>bold</b></p>'],
   ['<p>书：《名》：好</p>', '<p>书：\u200B《名》\u200B：好</p>'],
   ['<p onclick="x()">a<script>x()</script></p>', '<p>a</p>'],
-  ['<form><math><mtext></form><form><mglyph><style></math><p style="position:fixed">a</p>', ''],
+  [
+    '<form><math><mtext></form><form><mglyph><style></math><p style="position:fixed">a</p>',
+    '<div></div><div></div>',
+  ],
 ])('%s is shown as %s', (content, markup) => expect(renderShareContent(content)).toBe(markup))
