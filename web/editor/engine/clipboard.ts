@@ -23,7 +23,7 @@ function withWholeList(slice: Slice, $place: ResolvedPos): Slice {
   const [first] = slice.content.content
   const isInList = $place.node(-1)?.type.name === 'listItem'
   const hasItems =
-    /List$/.test(first?.type.name ?? '') && first!.childCount + first!.firstChild!.childCount > 2
+    /List$/.test(first?.type.name ?? '') && first!.childCount + (first!.firstChild?.childCount ?? 0) > 2
   return hasItems && !isInList ? new Slice(slice.content, 0, slice.openEnd) : slice
 }
 

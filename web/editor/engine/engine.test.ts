@@ -102,6 +102,14 @@ test.each([
   expect(html()).toBe(after)
 })
 
+test('a list that begins with a list in it is pasted whole', () => {
+  open('<p>x</p>')
+  editor.commands.focus('end')
+  editor.view.pasteHTML('<ul><ul><li>a</li></ul><li>b</li></ul>', new Event('paste') as ClipboardEvent)
+  const { doc } = editor.state
+  expect(doc.textBetween(0, doc.content.size, '|')).toBe('x|a|b')
+})
+
 test('a list that another client has numbered in its own way, or not at all, is right before anything is edited', async () => {
   const onUpdate = vi.fn()
   const list =
