@@ -180,6 +180,8 @@ export interface DesktopWindow {
   on<Name extends keyof WindowEvents>(name: Name, listener: (event: WindowEvents[Name]) => void): Stop
   load(address: string): void
   reload(): void
+  /** A page that doesn't answer for ten seconds is ended. `page-crashed` tells of that. */
+  endPageIfDeaf(): void
   goBack(): void
   goForward(): void
   /** Sends a message to the page. Lost while no page is loaded. */

@@ -63,6 +63,7 @@ export abstract class WindowModel implements DesktopWindow {
 
   load = (address: string) => this.change({ kind: 'load', address })
   reload = () => this.change({ kind: 'reload' })
+  endPageIfDeaf = () => this.change({ kind: 'end-page-if-deaf' })
   goBack = () => this.change({ kind: 'history', steps: -1 })
   goForward = () => this.change({ kind: 'history', steps: 1 })
   show = () => this.change({ kind: 'show', takesFocus: true })

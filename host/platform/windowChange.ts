@@ -18,6 +18,7 @@ export type WindowChange =
   | { kind: 'developer-tools' }
   | { kind: 'load'; address: string }
   | { kind: 'reload' }
+  | { kind: 'end-page-if-deaf' }
   | { kind: 'history'; steps: 1 | -1 }
   | { kind: 'destroy' }
 

@@ -191,6 +191,17 @@ test('the note after an update reaches a page that takes long to start', async (
   expect(told()).toEqual([{ type: 'app-launch-with-updated', data: true }])
 })
 
+test('a page that hangs is ended when its window was closed, and the next one hears of the closing', async () => {
+  const { desktop, told } = await openClient()
+  const main = desktop.window('main')
+  main.pressClose()
+  expect(main.changes).toContainEqual({ kind: 'end-page-if-deaf' })
+  main.crashPage('ended')
+  told()
+  main.command('handled-messages', ['lock-on-window-leave'])
+  expect(told()).toEqual([{ type: 'lock-on-window-leave' }])
+})
+
 test('a page process that dies comes back; one that dies again and again ends the client', async () => {
   const { desktop, program } = await openClient()
   const main = desktop.window('main')

@@ -120,6 +120,8 @@ export class MainWindowController {
     // Who closes a window that is minimised already wants to be rid of it.
     this.isClosedForGood = !this.hasWayBack && (win.state.isMinimised || !win.state.canMinimise)
     this.hideWindow()
+    // Who closes a page that hangs finds a new one when they open it again.
+    win.endPageIfDeaf()
     this.tellLastClosed()
   }
 
@@ -153,6 +155,8 @@ export class MainWindowController {
   private recoverPage(win: DesktopWindow, reason: string): void {
     log.error('render-process-gone', { reason })
     this.forgetPage(win)
+    // A page that hung never heard that its window was closed.
+    this.sendOnceHandled('lock-on-window-leave')
     const now = Date.now()
     this.crashes = [...this.crashes, now].filter((time) => now - time < CRASH_SPAN)
     if (this.crashes.length < CRASHES_BEFORE_GIVING_UP) win.reload()

@@ -166,12 +166,28 @@ test('with a panel the client hides when closed, and icon and menu bring it back
   panel.stop()
 })
 
-// The last one: the driver of the pages does not survive it.
+const painted = async () =>
+  (await readFile(join(folder, 'log', 'main-message.log'), 'utf8')).split('page-view painted').length
+
+// The last ones: the driver of the pages does not survive them.
+test('who closes a page that hangs finds a new one', async () => {
+  const page = await desktop.page()
+  const before = await painted()
+  await page.run(() => {
+    const hang = () => {
+      for (;;);
+    }
+    setTimeout(hang)
+  })
+  await desktop.display.command('wmctrl', '-x', '-c', 'kovra')
+  await until('the window to leave', async () => !(await isShown()))
+  await desktop.startAgain()
+  await until('a new page', async () => (await painted()) > before)
+})
+
 test('a page process that dies comes back by itself', async () => {
-  const rendered = async () =>
-    (await readFile(join(folder, 'log', 'main-message.log'), 'utf8')).split('page-view painted').length
-  const before = await rendered()
+  const before = await painted()
   await desktop.ask('page.crash', { window: (await desktop.window('main')).id })
-  await until('a new page', async () => (await rendered()) > before)
+  await until('a new page', async () => (await painted()) > before)
   expect(await desktop.ask('messages', null)).toEqual([])
 })

@@ -10,6 +10,7 @@ import { takeOverCaret } from './caret'
 import { GivenFiles } from './givenFiles'
 import type { Host } from './host'
 import { PagePictures } from './pagePictures'
+import { pause } from './pause'
 import { serveSchemes } from './schemes'
 
 /** The one origin whose pages get a bridge. */
@@ -160,3 +161,14 @@ export function tellPage(
 /** Settles when the page has worked through everything that it was told before, or is gone. */
 export const hasHeard = (view: WebKit2.WebView): Promise<void> =>
   new Promise((resolve) => view.evaluate_javascript('0', -1, BRIDGE_WORLD, null, null, () => resolve()))
+
+/** Ends a page that hangs. One that is only busy has ten seconds to answer. */
+export async function endIfDeaf(view: WebKit2.WebView): Promise<void> {
+  let isDeaf = true
+  // One question isn't enough: GJS may lose an answer, and the machine may sleep meanwhile.
+  for (let second = 0; isDeaf && second < 10; second++) {
+    void hasHeard(view).then(() => (isDeaf = false))
+    await pause(1000)
+  }
+  if (isDeaf) view.terminate_web_process()
+}

@@ -10,6 +10,7 @@ import { canMinimise, comeForward, inPage, IS_GNOME, isX11, onScreen, restore } 
 import { resizeAtEdges } from './edges'
 import { type ChooseEntry, fillMenu, MenuBar } from './menus'
 import { followPage, offerHistoryStep, type PageReports } from './pageReports'
+import { endIfDeaf } from './pages'
 
 export interface WindowReports extends PageReports {
   state: (order: number, state: WindowState) => void
@@ -166,6 +167,8 @@ export class ShellWindow {
         return view.load_uri(change.address)
       case 'reload':
         return view.reload()
+      case 'end-page-if-deaf':
+        return void endIfDeaf(view)
       case 'history':
         return change.steps > 0 ? view.go_forward() : view.go_back()
       case 'menu':
