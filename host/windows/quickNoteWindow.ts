@@ -82,6 +82,10 @@ export class TrayWindowController {
     return `kovra - ${this.needs.translator.$t('electron.menu.tray.show')}`
   }
 
+  private get belongsOnTop(): boolean {
+    return this.isPinned || (this.isLifted && !!this.win?.state.isFocused)
+  }
+
   private get tallest(): number {
     return Math.round(primaryOf(this.needs.desktop.displays()).bounds.height * TALLEST_SHARE)
   }
@@ -118,7 +122,7 @@ export class TrayWindowController {
       if (!this.textHeights.has(state.bounds.height)) this.ownHeight = null
       if (state.isFocused === previous.isFocused) return
       // A window that was just hidden may lose the keys once more after it has come back.
-      this.keepOnTop(this.isPinned || (this.isLifted && state.isFocused))
+      this.keepOnTop(this.belongsOnTop)
       if (state.isFocused) return
       // Whoever moves the memo would find this window behind it.
       if (state.isVisible) this.giveWay()
@@ -227,7 +231,7 @@ export class TrayWindowController {
 
   pinWindow(isOnTop: boolean): void {
     this.isPinned = isOnTop
-    this.win?.setOnTop(isOnTop)
+    this.win?.setOnTop(this.belongsOnTop)
   }
 
   /** The display may be gone on which the window stood. */

@@ -163,6 +163,8 @@ test('a quick note lies over a memo that is kept on top in its place, and leaves
   for (const slug of ['local_2', 'local_3']) {
     openNote()
     await pass()
+    note.command('pin', true)
+    note.command('pin', false)
     expect([note.state.isOnTop, note.state.isFocused]).toEqual([true, true])
     note.command('tray-memo-created', { slug })
     windows().at(-1)!.command('show-memo-window', { height: 90, initial: true })
