@@ -105,6 +105,21 @@ test('a pasted picture, a pasted file and a dropped one reach the page', async (
   await desktop.display.press('ctrl+v')
   await expect.poll(given).toBe(`paste red.png image/png ${length}`)
 
+  // As web browsers copy a picture.
+  await page.run(() => {
+    const picture = new Promise<Blob>((resolve) =>
+      document.createElement('canvas').toBlob((blob) => resolve(blob!)),
+    )
+    const item = new ClipboardItem({ 'image/png': picture, 'text/uri-list': 'https://example.com/red.png' })
+    const copy = () =>
+      navigator.clipboard.write([item]).then(() => (document.body.dataset.given = 'only copied'))
+    window.addEventListener('mousedown', copy, { once: true })
+  })
+  await onDesktop('xdotool', 'click', '1')
+  await expect.poll(given).toBe('only copied')
+  await desktop.display.press('ctrl+v')
+  await expect.poll(given).toMatch(/^paste image.png image\/png \d+$/)
+
   const closeSource = await dragFile(desktop.display, picture, 790, 500)
   await expect.poll(given).toBe(`drop red.png image/png ${length}`)
   await closeSource()
