@@ -1,6 +1,5 @@
 /** The pictures of memos for a card. Each is loaded once and lies inside the card, so that every capture has it. */
 import { computed, shallowRef } from 'vue'
-import { batchesOf } from '@common/batches'
 import { isVideoFile } from '@common/memos/mediaFiles'
 import { shareCardVisualFiles } from '@common/memos/videoFiles'
 import { DBUtil, isFileExpire, isLocal, type MemoFile, type MemoRecord } from '@web/data'
@@ -10,10 +9,10 @@ import { loadPicture, scaledPicture } from '../scaledPicture'
 
 /** A card is 360 px wide, and its picture twice that. */
 const WIDEST_PX = 960
-/** Each has ten seconds: among many that begin together, the last would not make it. */
-const LOADED_AT_ONCE = 2
-/** Less than these ten. Where none has ended by then the connection hangs, and no card waits for the others as well. */
+/** Each photo has ten seconds. One that takes them and brings nothing says that the connection hangs. */
 const HANGS_AFTER_MS = 9000
+/** It is tried again at a fresh address, which a service that hangs never tells. */
+const LONGEST_WAIT_MS = 20_000
 
 const addressOf = (file: MemoFile) => (isVideoFile(file) ? file.thumbnail_url : getFullUrl(file))
 
@@ -43,10 +42,11 @@ export function useSharePictures(memos: readonly Pick<MemoRecord, 'files'>[]) {
       const picture = await inlined(file, isOwnCopy)
       if (picture) found.set(file, picture)
     }
-    for (const batch of batchesOf(all, LOADED_AT_ONCE)) {
-      const taking = batch.map((file) => take(file, false))
-      if (await Promise.race([...taking, sleep(HANGS_AFTER_MS).then(() => true)])) break
-      await Promise.all(taking)
+    // One after the other: on a slow connection, of several that begin together none would make it.
+    for (const file of all) {
+      const begun = Date.now()
+      await Promise.race([take(file, false), sleep(LONGEST_WAIT_MS)])
+      if (!found.has(file) && Date.now() - begun > HANGS_AFTER_MS) break
     }
     // The client's own copies are there without a connection.
     await Promise.all(all.filter((file) => !found.has(file)).map((file) => take(file, true)))
