@@ -42,6 +42,16 @@ test('only words that are cut have a tooltip', async () => {
   expect(await tooltipOf(page.getByRole('button', { name: '外观: ' }))).toBe('')
 })
 
+test('Shift and Tab lead to the last control of the settings, and show it', async () => {
+  const { page } = await openHome()
+  await page.setViewportSize({ width: 1000, height: 400 })
+  await chooseInUserMenu(page, '设置')
+  await page.locator('.settings-nav-row').first().focus()
+  await page.keyboard.press('Shift+Tab')
+  const place = await page.locator(':focus').boundingBox()
+  expect(place!.y + place!.height).toBeLessThan(400)
+})
+
 test('preferences take effect at once and outlast a reload; a failed save leaves the old value', async () => {
   const { page } = await openHome()
   const looks = () =>
