@@ -285,6 +285,13 @@ test.each([
   expect(doc.textBetween(0, doc.content.size, '|')).toBe(text)
 })
 
+test('a pasted table has one line for each row, however its markup is laid out', () => {
+  const { view } = open('')
+  const html = '<table>\n <tr>\n  <td>a</td>\n  <td>b</td>\n </tr>\n <tr>\n  <td>c</td>\n </tr>\n</table>\n'
+  view.pasteHTML(html, new Event('paste') as ClipboardEvent)
+  expect(documentHtml(view.state.doc)).toBe('<p>a\tb</p><p>c</p>')
+})
+
 test('the editor marks as tags what will be stored as tags', () => {
   const { view } = open('<p>(#paren) ## Title a#b#c https://a.example/#part</p>')
   const marked = [...view.dom.querySelectorAll('.mention')].map(({ textContent }) => textContent)

@@ -49,6 +49,7 @@ class MemoParser extends DocumentParser {
     return super.parse(element, options)
   }
   override parseSlice(element: globalThis.Node, options?: ParseOptions): Slice {
+    dropSpaceBetweenLines(element as HTMLElement)
     this.prepare(element)
     spellLoneLinks(element as Element)
     return super.parseSlice(element, options)
