@@ -6,6 +6,7 @@ import { getMemoUrl } from '../../common/pages/memoAddress'
 import { setUpAgent } from '../support/agent'
 import { copyFrom } from '../support/clipboard'
 import { openClientAs, serviceWith } from '../support/nativeJourney'
+import { run } from '../support/processes'
 
 const ANA = 'ana@example.org'
 
@@ -65,6 +66,14 @@ test('chips, lines, composed characters and a pasted picture reach the agent', a
 
   const picture = join(display.home, 'green.png')
   await display.command('convert', '-size', '40x30', 'xc:green', picture)
+  const spreadsheet = run('gjs', ['-m', join(import.meta.dirname, '../support/spreadsheet.js'), picture], {
+    env: display.environment,
+  })
+  await spreadsheet.waitFor(/copied/)
+  await display.press('ctrl+a', 'ctrl+v')
+  await draftIs('milk\t2')
+  expect(await count('.agent-composer img')).toBe(0)
+
   await copyFrom(display, picture, { type: 'image/png' })
   await display.press('ctrl+v')
   await shows('.agent-composer img')

@@ -12,9 +12,14 @@ const dataOf = (event: Giving) => ('dataTransfer' in event ? event.dataTransfer 
 export function mayHoldFiles(event: Giving): boolean {
   const data = dataOf(event)
   if (!data) return false
-  if (host.kind === 'browser') return data.files.length > 0
-  return !data.getData('text/plain') || isPictureOfPage(event)
+  const mayHold =
+    host.kind === 'browser' ? data.files.length > 0 : !data.getData('text/plain') || isPictureOfPage(event)
+  return mayHold && !('clipboardData' in event && isPictureOfWords(data.getData('text/html')))
 }
+
+/** Whether a copied picture only shows the words beside it: office programs add one to every text. */
+const isPictureOfWords = (html: string): boolean =>
+  /\S/.test(new DOMParser().parseFromString(html, 'text/html').body.textContent)
 
 /** Whether a picture is dragged out of a web browser, which names its address as a text too. */
 export function isPictureOfPage(event: Giving): boolean {

@@ -25,21 +25,27 @@ export function useSelectionPaste(): (event: ClipboardEvent, insert: (text: stri
     const text = event.currentTarget
     if (!click || !(text instanceof HTMLElement)) return false
     const { clientX, clientY } = click
-    const field = document.createElement('textarea')
-    field.style.cssText = 'position: fixed; left: -10000px; top: 10px'
-    // Beside the text: a dialog keeps the focus inside.
-    text.after(field)
-    field.focus({ preventScroll: true })
-    window.setTimeout(() => {
-      const { value } = field
-      text.focus({ preventScroll: true })
+    pastePlainly(text, (pasted) => {
       // Only now: a text may be drawn anew when it loses the focus.
       const place = document.caretRangeFromPoint(clientX, clientY)
       if (place && text.contains(place.startContainer))
         getSelection()?.collapse(place.startContainer, place.startOffset)
-      field.remove()
-      if (value) insert(value)
+      if (pasted) insert(pasted)
     })
     return true
   }
+}
+
+/** Lets the web view write what it pastes into a plain field beside the text, and hands that on. */
+export function pastePlainly(text: HTMLElement, take: (pasted: string) => void): void {
+  const field = document.createElement('textarea')
+  field.style.cssText = 'position: fixed; left: -10000px; top: 10px'
+  // Beside the text: a dialog keeps the focus inside.
+  text.after(field)
+  field.focus({ preventScroll: true })
+  window.setTimeout(() => {
+    text.focus({ preventScroll: true })
+    field.remove()
+    take(field.value)
+  })
 }

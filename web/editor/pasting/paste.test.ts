@@ -1,11 +1,13 @@
 // @vitest-environment jsdom
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { createServices, usePageServices } from '@web/services'
+import { createTestPage, SimulatedBrowser } from '@web/services/testing'
 import { createEngine } from '../engine/createEngine'
 import { paste } from './paste'
 
 const PICTURE = new File([], 'a.png')
-vi.mock('@web/content/media/takeFiles', () => ({
-  mayHoldFiles: () => true,
+vi.mock('@web/content/media/takeFiles', async (importOriginal) => ({
+  ...(await importOriginal<object>()),
   takeMedia: async () => [PICTURE],
 }))
 
@@ -17,11 +19,12 @@ test.each([
     0,
   ],
 ])('%s', async (_, html, count) => {
+  usePageServices(createServices(new SimulatedBrowser().openWindow(), createTestPage()))
   const engine = createEngine({ content: () => '' })
   onTestFinished(() => engine.destroy())
-  const clipboardData = { getData: (type: string) => (type === 'text/html' ? html : '') }
+  const clipboardData = { files: [PICTURE], getData: (type: string) => (type === 'text/html' ? html : '') }
   const target = { addFiles: vi.fn(), onText: vi.fn(), onTooLong: vi.fn() }
-  paste(engine, { clipboardData } as ClipboardEvent, target)
+  paste(engine, { clipboardData } as unknown as ClipboardEvent, target)
   await Promise.resolve()
   expect([target.addFiles.mock.calls.length, target.onText.mock.calls.length]).toEqual([count, 1 - count])
 })

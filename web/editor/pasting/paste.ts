@@ -24,10 +24,7 @@ export function paste(editor: Editor, event: ClipboardEvent, target: PasteTarget
   const read = (type: string) => event.clipboardData?.getData(type) ?? ''
   const clipboard = { text: read('text/plain'), html: read('text/html') }
 
-  // Office programs add a picture of every text. The client's own web view then hides the plain text.
-  const isText = () =>
-    /\S/.test(new DOMParser().parseFromString(clipboard.html, 'text/html').body.textContent)
-  if (!holdsAddress(clipboard) && mayHoldFiles(event) && !isText()) {
+  if (!holdsAddress(clipboard) && mayHoldFiles(event)) {
     void takeMedia(event).then((files) => {
       if (files.length) target.addFiles(files)
       else if (!editor.isDestroyed && clipboard.html) editor.view.pasteHTML(clipboard.html)
