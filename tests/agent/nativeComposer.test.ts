@@ -5,6 +5,7 @@ import { expect, test } from 'vitest'
 import { getMemoUrl } from '../../common/pages/memoAddress'
 import { setUpAgent } from '../support/agent'
 import { copyFrom } from '../support/clipboard'
+import { dragFile } from '../support/dragFile'
 import { openClientAs, serviceWith } from '../support/nativeJourney'
 import { run } from '../support/processes'
 
@@ -63,6 +64,10 @@ test('chips, lines, composed characters and a pasted picture reach the agent', a
   })
   await display.command('xdotool', 'mousemove', ...end, 'click', '2')
   await draftIs(`好${memo} 茶\nb seeds`)
+
+  const closeSource = await dragFile(display, 'soil', Number(end[0]), Number(end[1]))
+  await draftIs(`好${memo} 茶\nb seeds soil `)
+  expect(await closeSource()).toBe(false)
 
   const picture = join(display.home, 'green.png')
   await display.command('convert', '-size', '40x30', 'xc:green', picture)

@@ -90,7 +90,7 @@ test('pictures are pasted and dropped, and outlast the loss of the service and o
   await expect.poll(tiles).toBe(2)
   const dropLine = () => page.run(() => document.querySelectorAll('.editor-drop-cursor').length)
   await expect.poll(dropLine, { timeout: 2000 }).toBe(0)
-  await closeSource()
+  expect(await closeSource()).toBe(false)
 
   const list = join(desktop.display.home, 'list')
   await writeFile(list, `file://${await makePicture('blue')}\r\n`)

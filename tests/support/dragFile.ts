@@ -2,13 +2,16 @@ import { join } from 'node:path'
 import type { TestDisplay } from './display'
 import { run, until } from './processes'
 
-/** Drags a file from another program's window to a place on the screen. Answers how to close that program. */
+/**
+ * Drags a file, or words, from another program's window to a place on the screen. Answers how to close that program, which
+ * then tells whether it would have deleted what was dragged.
+ */
 export async function dragFile(
   { command, environment }: TestDisplay,
   path: string,
   x: number,
   y: number,
-): Promise<() => Promise<void>> {
+): Promise<() => Promise<boolean>> {
   const program = join(import.meta.dirname, 'dragSource.js')
   const source = run('gjs', ['-m', program, path, '1250', '20'], { env: environment })
   await source.waitFor(/there/)
@@ -22,5 +25,9 @@ export async function dragFile(
     return /welcome\n$/.test(source.output())
   })
   await command('xdotool', 'mouseup', '1')
-  return () => source.stop()
+  const [end] = await source.waitFor(/moved|copied/)
+  return async () => {
+    await source.stop()
+    return end === 'moved'
+  }
 }
