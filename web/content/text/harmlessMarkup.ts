@@ -46,7 +46,7 @@ function isMadeOf(attributes: RegExp, markup: string): boolean {
 
 const WRITTEN = /^ (?:start="\d{1,9}"|class="kovra-img-ref" data-seq="\d{1,9}")$/
 /** Nearly all memos are as the editor writes them. */
-export const isOwnMarkup = (content: string): boolean => isMadeOf(WRITTEN, content)
+const isOwnMarkup = (content: string): boolean => isMadeOf(WRITTEN, content)
 
 const DRAWN = new RegExp(
   [

@@ -85,7 +85,8 @@ export function shorten(content: string, { isMarkup = false } = {}): string {
 
 /** Whether some of it would be cut off. */
 export const isTooLong = (content = '', isMarkup = looksLikeHtml(content)): boolean =>
-  isMarkup ? partsOf(orderly(content)).length > 1 : tidy(content).length > MOST_CHARACTERS
+  content.length > MOST_CHARACTERS &&
+  (isMarkup ? partsOf(orderly(content)).length > 1 : tidy(content).length > MOST_CHARACTERS)
 
 /** For rows that are handed on as they were written. */
 export const cutIfTooLong = (content = ''): string =>
