@@ -1,6 +1,7 @@
 /** The Markdown of the agent's answers: the common kind, with highlights, underlines, tasks and two kinds of links. */
 import type { MarkdownIt, StateCore, StateInline, Token } from 'markdown-it'
 import { memoHtmlToPlainText } from '@web/content'
+import { markItems } from '@web/content/text/lists'
 import { parseOutOfSight } from '@web/content/text/sanitize'
 import { useMarkdown } from '@web/services/page/markdown'
 import { translate } from '@web/shell/i18n'
@@ -164,5 +165,6 @@ export function plainAnswerText(text: string): string {
     line.textContent = [...row.cells].map(({ textContent }) => textContent.trim()).join(' | ')
     row.replaceWith(line)
   }
+  markItems(root)
   return memoHtmlToPlainText(root.innerHTML)
 }
