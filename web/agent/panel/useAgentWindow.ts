@@ -39,6 +39,7 @@ export function useAgentWindow({ panel, content, closePanel }: Panel) {
       throw new Error('Transfer not acknowledged')
     if (content.value !== view || view.transferRevision() !== revision) return
     chat.consumePendingMemoRefs()
+    chat.pendingImage = null
     closePanel()
     await chat.selectSession('')
   }
