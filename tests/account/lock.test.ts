@@ -90,7 +90,13 @@ test('all tabs lock and open together; without the service the password does tha
   await seen(page, '网络')
   await unlock(page)
   await seen(other, 'quokka memo')
-  expect(await storedHash()).toBe(null)
+
+  await other.close()
+  await page.reload()
+  await seen(page, 'quokka memo')
+  await page.keyboard.press('Control+Shift+L')
+  await unlock(page)
+  await seen(page, 'quokka memo')
 })
 
 test('sleep counts as idle time: the first move afterwards locks, and covers an open question', async () => {
