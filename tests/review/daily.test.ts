@@ -202,6 +202,7 @@ test('the home page offers a review that has not begun, once a day', async () =>
   await offer.waitFor()
   await press(page, '开始回顾')
   await page.getByText('1/8 条笔记', { exact: true }).waitFor()
+  await expect.poll(progress).toBe(1)
 
   const asked: string[] = []
   page.on('request', (request) => request.url().includes('notify') && asked.push(request.url()))
