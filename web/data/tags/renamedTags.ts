@@ -22,6 +22,12 @@ declare module '@web/services/eventBus' {
   }
 }
 
+/** So long the last memos may still be on their way. Who writes the old name later than that means it. */
+const LAST_MEMOS_MS = 60_000
+
+/** What is dated later was noted while the clock was ahead. It must not hold for all that is written until then. */
+const latestDate = (now: number): number => now + LAST_MEMOS_MS
+
 /** Remembers that a tag has another name. Answers whether that is news. Call it inside `changeMemos`. */
 export async function noteRenamedTag(
   { database, services }: Pick<DataContext, 'database' | 'services'>,
@@ -29,10 +35,11 @@ export async function noteRenamedTag(
   now: string,
 ): Promise<boolean> {
   const { renamedTags } = database
+  const { clock } = services.environment
   // Moved below itself, the tag is still there.
   if (`${now}/`.startsWith(`${name}/`) || (await renamedTags.get(name))?.now === now) return false
-  const last = await renamedTags.orderBy('at').last()
-  const at = Math.max(services.environment.clock.now(), (last?.at ?? 0) + 1)
+  const last = await renamedTags.where('at').below(latestDate(clock.now())).last()
+  const at = Math.max(clock.now(), (last?.at ?? 0) + 1)
   await renamedTags.put({ name, now, at })
   // This name means a tag again.
   await renamedTags.delete(now)
@@ -44,12 +51,13 @@ export async function noteRenamedTag(
  * an old name back. Call it inside `changeMemos`.
  */
 export async function withNewTagNames(
-  { database }: Pick<DataContext, 'database'>,
+  { database, services }: Pick<DataContext, 'database' | 'services'>,
   content: string,
   begunAt: number | undefined,
 ): Promise<string> {
   if (begunAt === undefined || !content.includes('#')) return content
-  const renamed = await database.renamedTags.where('at').above(begunAt).sortBy('at')
+  const latest = latestDate(services.environment.clock.now())
+  const renamed = await database.renamedTags.where('at').between(begunAt, latest, false).sortBy('at')
   return renamed.reduce((text, { name, now }) => replaceTagName(text, name, now), content)
 }
 
@@ -78,9 +86,6 @@ export async function currentTagPath({ database }: DataContext, path: string): P
   return unescapeHtml(name)
 }
 
-/** So long the last memos may still be on their way. Who writes the old name later than that means it. */
-const LAST_MEMOS_MS = 60_000
-
 /** Tells the views of this window about tags that get other names from now on. */
 export function tellRenamedTags({ database, services, tell }: DataContext) {
   const { clock } = services.environment
@@ -89,7 +94,9 @@ export function tellRenamedTags({ database, services, tell }: DataContext) {
   let waiting: { renamed: RenamedTag; until: number }[] = []
   return async ({ tables }: DataChange): Promise<void> => {
     if (tables.has('renamedTags')) {
-      const fresh = await database.renamedTags.where('at').above(heardUntil).sortBy('at')
+      const latest = latestDate(clock.now())
+      if (heardUntil > latest) heardUntil = clock.now() - LAST_MEMOS_MS
+      const fresh = await database.renamedTags.where('at').between(heardUntil, latest, false).sortBy('at')
       heardUntil = Math.max(heardUntil, ...fresh.map(({ at }) => at))
       const until = clock.now() + LAST_MEMOS_MS
       waiting.push(...fresh.map((renamed) => ({ renamed, until })))
