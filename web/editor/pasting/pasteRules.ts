@@ -1,7 +1,7 @@
 /** How text from outside comes into a memo. Whatever it is, all its characters arrive. */
 import { escapeHtml } from '@web/services/text'
 import { MOST_CHARACTERS } from '../engine/markup'
-import { countListLines, listsFromText } from './listText'
+import { listsFromText } from './listText'
 
 export interface Clipboard {
   text: string
@@ -27,6 +27,8 @@ const CODE =
 /** Memos as other programs get them from the service: markup from the first sign to the last. */
 const MEMO_MARKUP = /^\s*<(p|ul|ol)\b[^]*<\/(p|ul|ol)>\s*$/
 
+const countItems = (html: string) => html.match(/<li\b/gi)?.length ?? 0
+
 export const holdsAddress = ({ text, html }: Clipboard): boolean => ADDRESS.test(text) && !isFromOffice(html)
 
 interface Place {
@@ -49,9 +51,9 @@ export function choosePaste(clipboard: Clipboard, { length, isInLine }: Place): 
     return { as: 'html', html: lines.map(escapeHtml).join('<br>') }
   }
   if (text && CODE.test(html)) return { as: 'text', text }
-  const listItems = html.match(/<li\b/gi)?.length ?? 0
   // "- 5" in the middle of a line is a number.
   const mayBeList = !isInLine || /\n./.test(text)
-  if (mayBeList && countListLines(text) > listItems) return { as: 'html', html: listsFromText(text) }
+  const lists = mayBeList ? listsFromText(text) : ''
+  if (countItems(lists) > countItems(html)) return { as: 'html', html: lists }
   return MEMO_MARKUP.test(text) ? { as: 'html', html: text } : { as: 'engine' }
 }
