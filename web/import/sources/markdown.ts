@@ -58,7 +58,9 @@ function keepDates(state: StateCore): void {
   for (const [place, { type, info, markup, level, map }] of tokens.entries()) {
     if (type !== 'list_item_open' || !info) continue
     const isFirst = tokens[place - 1]!.type === 'ordered_list_open'
-    areItems &&= isItemNumber(info, isFirst, numbers[level])
+    // Many files call all items "1.", and leave it to their reader to count.
+    const isCounted = info === '1' && numbers[level] === 1
+    areItems &&= isCounted || isItemNumber(info, isFirst, numbers[level])
     numbers[level] = Number(info)
     lines[map![0]] = lines[map![0]]!.replace(info + markup, `${info}\\${markup}`)
   }

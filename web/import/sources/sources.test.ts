@@ -178,6 +178,7 @@ test('Markdown is simplified, and fenced HTML stays text on its lines', () => {
 test('Markdown keeps stars in measures, and dates stay text with the lists that stand in them', () => {
   const read = createMarkdownImport()
   expect(read('长*宽*高 = 120*60*(70+5)\n80*30')).toBe('<p>长*宽*高 = 120*60*(70+5)<br>\n80*30</p>')
+  expect(read('1. a\n1. b')).toMatch(/^<ol>/)
   const steps = read('1. a\n   1. b\n   2. c\n2. d\n\ne\n\n3. f')
   expect(steps.match(/<ol.*?>/g)).toEqual(['<ol>', '<ol>', '<ol start="3">'])
   expect(read('3. Mai\n- Zoo\n\n7. Mai\n```\n1. x\n```')).toBe(
