@@ -4,7 +4,7 @@ import { DBUtil, isLocalSlug, type MemoRecord } from '@web/data'
 import { copyWithFeedback, useSnackbar } from '@web/kit'
 import { eventBus, eventTracker } from '@web/services'
 import { useRootStore } from '@web/store'
-import { memoHtmlToPlainText } from '@web/content/text/plainText'
+import { storedMemoText } from '@web/content/text/plainText'
 import { copyHtmlAndText } from '@web/content/text/richClipboard'
 import { forgetPinTransfer, pinMemoWithTransfer } from '../pin/memoPinTransfer'
 import { deleteMemos } from './deletion'
@@ -72,8 +72,7 @@ export function useMemoActions({ t, change, onRemoved, onPinned, onUnpinned }: C
 
   const copying = (what: string | Promise<void>) =>
     copyWithFeedback(what, { success: say('copy_success'), failure: say('copy_failed') })
-  const copyMemo = ({ content }: MemoRecord) =>
-    copying(copyHtmlAndText(content, memoHtmlToPlainText(content)))
+  const copyMemo = ({ content }: MemoRecord) => copying(copyHtmlAndText(content, storedMemoText(content)))
   const copyLink = (memo: MemoRecord) => (isKnown(memo) ? copying(getMemoUrl(memo.slug)) : undefined)
 
   return { removeMemo, restoreMemo, forceDeleteMemo, pinMemo, unpinMemo, copyMemo, copyLink }
