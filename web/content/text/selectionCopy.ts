@@ -15,6 +15,8 @@ function selectedMarkup(range: Range): string {
   const content = frame ? (frame.cloneNode(false) as Element) : container
   content.append(range.cloneContents())
   if (frame) container.append(content)
+  // Between two cards stand the names of their buttons, which nobody sees as selected.
+  for (const button of container.querySelectorAll('button')) button.remove()
   liftFirstItems(container)
   // The agent's answers don't note the numbers of their steps, as cards do.
   if (container.querySelector('ol[start]:not([data-list-layout])')) markItems(container)
