@@ -25,6 +25,8 @@ async function unlock(page: Page, password = PASSWORD) {
   await page.keyboard.press('Enter')
 }
 
+const storedHash = (page: Page) => page.evaluate(() => localStorage.getItem('lock_password'))
+
 /** All that a screen reader could read in the page. */
 async function readAloud(page: Page): Promise<string> {
   const session = await page.context().newCDPSession(page)
@@ -81,9 +83,8 @@ test('all tabs lock and open together; without the service the password does tha
   await unlock(other)
   await seen(page, 'quokka memo')
 
-  const storedHash = () => page.evaluate(() => localStorage.getItem('lock_password'))
+  await until('the hash', () => storedHash(page))
   await page.keyboard.press('Control+Shift+L')
-  await until('the hash', storedHash)
   await page.reload()
   await service.fail({ path: 'check_password', times: 1000, action: 'drop' })
   await unlock(page, 'wrong')
@@ -144,4 +145,14 @@ test('a forgotten password is replaced from the lock, and what was not synced is
   await service.heal()
   await signInByForm(page, email, 'second-2')
   await until('the memo', async () => (await service.memos(email)).length === 1)
+
+  // The first lock since then may come where there is no connection.
+  await until('the hash', () => storedHash(page))
+  await page.reload()
+  await seen(page, 'kept for me')
+  await service.fail({ path: 'check_password', times: 1000, action: 'drop' })
+  await page.keyboard.press('Control+Shift+L')
+  await unlock(page, 'second-2')
+  await lockScreen(page).waitFor({ state: 'detached' })
+  await service.heal()
 })
