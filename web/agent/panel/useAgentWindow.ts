@@ -39,7 +39,7 @@ export function useAgentWindow({ panel, content, closePanel }: Panel) {
       throw new Error('Transfer not acknowledged')
     if (content.value !== view || view.transferRevision() !== revision) return
     chat.consumePendingMemoRefs()
-    chat.pendingImage = null
+    view.clearPendingImage()
     closePanel()
     await chat.selectSession('')
   }
