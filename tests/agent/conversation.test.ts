@@ -142,6 +142,7 @@ test('draft, quote and picture survive a closed chat and a failed send; draft an
   await page.getByRole('menuitemcheckbox', { name: '喜欢', exact: true }).click()
   await field.fill('没发出去的')
   await page.evaluate(`location.hash = '#/mine'`)
+  await page.getByTestId('agent-chat-panel-toggle').waitFor()
   await signOut(page)
   await page.getByText('还没发给 Agent').waitFor()
   await button('继续写').click()
