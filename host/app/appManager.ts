@@ -196,6 +196,8 @@ export class AppManager {
     desktop.share({ isStoreBuild: configuration.storeAddress !== null })
     desktop.session.serve('kovra', handleAppScheme(configuration, desktop.system))
     desktop.session.serve('item', this.cache.serve)
+    this.cache.init()
+    performanceMonitor.logPerformance('Cache initialized')
     this.windowManager.createAllWindows()
     performanceMonitor.logPerformance('Windows created')
     // The menus show the keys that the user has chosen.
@@ -204,8 +206,6 @@ export class AppManager {
     this.setAppMenu()
     this.nameDialogs()
     performanceMonitor.logPerformance('App menu set')
-    await this.cache.init()
-    performanceMonitor.logPerformance('Cache initialized')
     await this.webSession.init()
     performanceMonitor.logPerformance('WebSession initialized')
     // The folder for this may be another user's, or the disk full.

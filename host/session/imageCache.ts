@@ -4,8 +4,8 @@
  * however many there are.
  */
 import { randomUUID } from 'node:crypto'
-import { existsSync, mkdirSync } from 'node:fs'
-import { appendFile, readFile, readdir, rm, stat, writeFile } from 'node:fs/promises'
+import { existsSync, mkdirSync, readdirSync, readFileSync } from 'node:fs'
+import { appendFile, readdir, rm, stat, writeFile } from 'node:fs/promises'
 import { basename, join, resolve, sep } from 'node:path'
 import { isRecord, isText, parseJson } from '@common/checks'
 import type { CachedImage, SharedPatch } from '@common/host/sharedState'
@@ -34,8 +34,11 @@ export class CacheManager {
     return this.options.cachePath
   }
 
-  /** Makes the folder, or finds again what earlier starts have kept. */
-  async init(): Promise<void> {
+  /**
+   * Makes the folder, or finds again what earlier starts have kept. Call it before windows open: a page that is just
+   * loading would not hear of the pictures.
+   */
+  init(): void {
     const { cachePath, share } = this.options
     try {
       if (!existsSync(cachePath)) {
@@ -44,7 +47,7 @@ export class CacheManager {
         return
       }
       log.info('cache has init', cachePath)
-      for (const picture of await this.readList()) this.imageCache.set(picture.shortUrl, picture)
+      for (const picture of this.readList()) this.imageCache.set(picture.shortUrl, picture)
       share({ imageCache: Object.fromEntries(this.imageCache) })
     } catch (error) {
       log.error('Failed to read the cached images:', error)
@@ -168,11 +171,11 @@ export class CacheManager {
     log.info('Cached image at:', path)
   }
 
-  private async readList(): Promise<CachedImage[]> {
+  private readList(): CachedImage[] {
     const { cachePath } = this.options
-    const files = new Set(await readdir(cachePath))
+    const files = new Set(readdirSync(cachePath))
     if (!files.has(LIST)) return []
-    const lines = (await readFile(join(cachePath, LIST), 'utf8')).split('\n')
+    const lines = readFileSync(join(cachePath, LIST), 'utf8').split('\n')
     return lines
       .map(parseRecord)
       .filter((picture) => picture !== null)

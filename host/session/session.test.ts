@@ -74,7 +74,7 @@ test('a picture that a page has shown is kept once, and found again after a rest
   const root = temporaryFolder()
   const folder = join(root, 'temp')
   const { cache, shared, fetchPicture } = pictureCache(folder)
-  await cache.init()
+  cache.init()
   const address = 'https://files.example/file/a.png?Expires=1'
   await Promise.all([cache.keepPicture(address), cache.keepPicture(address)])
   for (const other of [
@@ -93,14 +93,14 @@ test('a picture that a page has shown is kept once, and found again after a rest
   for (const place of [folder, join(root, 'moved')]) {
     renameSync(folder, place)
     const later = pictureCache(place)
-    await later.cache.init()
+    later.cache.init()
     const localPath = join(place, basename(picture.localPath))
     expect(later.shared).toEqual({ 'https://files.example/file/a.png': { ...picture, localPath } })
     expect(later.cache.sourceOf(`item:///${localPath}`)).toBe(address)
   }
 
   const last = pictureCache(join(root, 'moved'))
-  await last.cache.init()
+  last.cache.init()
   await last.cache.deleteFiles()
   expect(last.shared).toEqual({ 'https://files.example/file/a.png': null })
   expect(readdirSync(join(root, 'moved'))).toEqual([])
@@ -109,7 +109,7 @@ test('a picture that a page has shown is kept once, and found again after a rest
 test('item addresses reach the kept pictures and no other file', async () => {
   const folder = join(temporaryFolder(), 'temp')
   const { cache, shared } = pictureCache(folder)
-  await cache.init()
+  cache.init()
   await cache.keepPicture('https://files.example/file/a.png?1')
   const [picture] = Object.values(shared)
   const statusOf = async (address: string) => (await cache.serve({ address })).status
