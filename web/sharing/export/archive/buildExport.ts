@@ -1,5 +1,5 @@
 /** Makes the one file of an export: a ZIP of the document and the attachments, or the page for a PDF. */
-import { environment } from '@web/services'
+import { environment, getKeptUrl } from '@web/services'
 import { AttachmentFetcher, type Attachment } from '../attachments'
 import { ExportDocument } from '../exportDocument'
 import { exportName } from '../exportRun'
@@ -35,6 +35,14 @@ export async function buildExport(
   const document = new ExportDocument(isPrint ? printForm(pictures) : FORMS[format], userName, source.total)
   const paths = new Set<string>()
 
+  /** What the service can't give may still be on this device as a small picture. It counts as missing all the same. */
+  async function takeOwnCopies(attachments: readonly Attachment[]) {
+    for (const { path, kind, file } of attachments) {
+      const address = kind === 'image' && !kept.has(path) ? getKeptUrl(file) : ''
+      if (address.startsWith('item:')) await kept.takeSmaller(address, path).catch(() => undefined)
+    }
+  }
+
   async function preparePictures(attachments: readonly Attachment[]) {
     pictures.clear()
     for (const { path } of attachments) {
@@ -54,6 +62,7 @@ export async function buildExport(
     const attachments = withFiles.flat()
     onProgress((done += memos.length - withFiles.length))
     await fetcher.fetch(withFiles, await fetcher.absent(attachments), () => onProgress(++done))
+    await takeOwnCopies(attachments)
     if (isPrint) await preparePictures(attachments)
     for (const { path } of attachments) paths.add(path)
     document.add(memos)

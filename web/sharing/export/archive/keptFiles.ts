@@ -26,6 +26,8 @@ async function read(source: Blob | string, signal: AbortSignal): Promise<Blob> {
 
 export interface KeptFiles extends AttachmentStore {
   get(path: string): Blob | undefined
+  /** For this archive alone: the next run asks for the file itself again. */
+  takeSmaller(address: string, path: string): Promise<void>
 }
 
 export async function openKeptFiles(signal: AbortSignal): Promise<KeptFiles> {
@@ -42,6 +44,9 @@ export async function openKeptFiles(signal: AbortSignal): Promise<KeptFiles> {
       // What comes back from the database lies on the disk. Where that has no room, memory must do.
       const kept = await DBUtil.saveZipCache(path, content, path).catch(() => undefined)
       files.set(path, kept?.file instanceof Blob ? kept.file : content)
+    },
+    async takeSmaller(address, path) {
+      files.set(path, await read(address, signal))
     },
   }
 }
