@@ -10,10 +10,10 @@ export default defineTexts('services', {
     'zh-TW': '請求失敗，請稍後再試',
   },
   stranger: {
-    zh: '本机的另一个程序占用了 kovra 服务的地址。笔记会留在这里，不会发给它。如果你重新安装过 kovra，请退出登录后再登录。',
-    en: 'Another program answers in place of the service of kovra. Your memos stay here, and nothing is sent to it. If you have set up kovra anew, log out and log in again.',
+    zh: '本机的另一个程序占用了 kovra 服务的地址。笔记会留在这里，不会发给它。如果 kovra 丢失了数据，请先导出笔记再退出。',
+    en: 'Another program answers in place of the service of kovra. Your memos stay here, and nothing is sent to it. If kovra has lost its data, export your memos and log out.',
     'zh-TW':
-      '本機的另一個程式佔用了 kovra 服務的位址。筆記會留在這裡，不會傳給它。如果你重新安裝過 kovra，請登出後再登入。',
+      '本機的另一個程式佔用了 kovra 服務的位址。筆記會留在這裡，不會傳給它。如果 kovra 丟失了資料，請先導出筆記再登出。',
   },
   /** Where somebody signs in. */
   gone: {
