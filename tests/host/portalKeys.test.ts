@@ -57,7 +57,7 @@ test('a key of an earlier start works again and again, and one that another prog
   }
 })
 
-test('a key that another program holds, or that no desktop hears, works in every window of the client', async () => {
+test('a key that another program holds, or that no desktop hears, works in every window of the client and in its questions', async () => {
   const { display } = desktop!
   for (const isHeard of [true, false]) {
     if (!isHeard) {
@@ -76,6 +76,12 @@ test('a key that another program holds, or that no desktop hears, works in every
     await display.press('ctrl+shift+n')
     await desktop!.window('quick-note', ({ state }) => !state.isVisible)
   }
+
+  const { id } = await desktop!.window('main', ({ state }) => state.isFocused)
+  await desktop!.ask('menu.choose', { menu: { window: id }, label: '关于' })
+  await desktop!.window('main', ({ state }) => !state.isFocused)
+  await display.press('ctrl+shift+n')
+  await desktop!.window('quick-note', ({ state }) => state.isFocused)
 })
 
 const ASKED_FOR_ALL = /asked for CTRL\+SHIFT\+n and CTRL\+SHIFT\+o and ALT\+SHIFT\+a/

@@ -1,4 +1,5 @@
 /** Message boxes and file dialogs. They never block: the client goes on behind them. */
+import type Gdk from 'gi://Gdk?version=3.0'
 import GLib from 'gi://GLib'
 import Gtk from 'gi://Gtk?version=3.0'
 import type { Handlers } from '../link'
@@ -20,10 +21,13 @@ const ACTIONS = {
 
 const titles: Partial<Record<FileDialogSetup['kind'], string>> = {}
 
-export function dialogHandlers(parentOf: (id: number | null) => Gtk.Window | null) {
+export function dialogHandlers(
+  parentOf: (id: number | null) => Gtk.Window | null,
+  sharedKey: (event: Gdk.Event) => boolean,
+) {
   return {
     'dialog.titles': (given) => void Object.assign(titles, given),
-    'dialog.message': (box) => showMessage(box, parentOf(box.parent)),
+    'dialog.message': (box) => showMessage(box, parentOf(box.parent), sharedKey),
     'dialog.files': (setup) => chooseFiles(setup, parentOf(setup.parent)),
   } satisfies Partial<Handlers<ShellMessages>>
 }
@@ -31,6 +35,7 @@ export function dialogHandlers(parentOf: (id: number | null) => Gtk.Window | nul
 function showMessage(
   box: MessageBoxSetup,
   parent: Gtk.Window | null,
+  sharedKey: (event: Gdk.Event) => boolean,
 ): Promise<{ button: number; isChecked: boolean }> {
   const dialog = new Gtk.MessageDialog({
     title: box.title ?? '',
@@ -48,6 +53,8 @@ function showMessage(
     ;(dialog.get_message_area() as Gtk.Box).add(check)
     check.show()
   }
+  // Where the desktop doesn't hear the keys of a new note, what is typed after them would answer the question.
+  dialog.connect('key-press-event', (_dialog, event: Gdk.Event) => sharedKey(event))
   return new Promise((resolve) => {
     dialog.connect('response', (_dialog, response) => {
       const closed = box.cancelButton ?? box.buttons.length - 1

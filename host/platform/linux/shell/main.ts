@@ -62,7 +62,10 @@ const complete: Handlers<ShellMessages> = {
   ...theme.handlers,
   ...tray.handlers,
   ...shortcuts.handlers,
-  ...dialogHandlers((id) => windows.parent(id)),
+  ...dialogHandlers(
+    (id) => windows.parent(id),
+    (event) => shortcuts.pressInWindow(event),
+  ),
   ...outsideHandlers(host),
   // The tray's menu offers much of the same. Panels show what it was when somebody opens it.
   'menu.set': (entries) => {
