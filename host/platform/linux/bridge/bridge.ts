@@ -13,6 +13,7 @@ import {
 import { applySharedPatch } from '../../../../common/host/sharedState'
 import type { BridgeSetup } from '../bridgeSetup'
 import { blinkCaret } from './caret'
+import { keepComposedWord } from './composedWord'
 
 interface ReplyingHandler {
   postMessage(text: string): Promise<string>
@@ -99,4 +100,5 @@ window.addEventListener('load', () => document.createElement('video').canPlayTyp
   once: true,
 })
 
+keepComposedWord()
 if (caret) blinkCaret(caret)
