@@ -4,6 +4,7 @@
  */
 import { Chance } from '../sync/chance'
 import type { CardAct, PlainAct, TagAct } from './acts'
+import { FIELDS, type Field } from './acts/fields'
 
 export type Step = Act & {
   /** Milliseconds until the next step. */
@@ -18,6 +19,7 @@ type Act =
   /** Real keys, wherever the caret stands. Each word is typed once, so that it can be followed. */
   | { do: 'type'; word: number }
   | { do: 'quick-note' | 'add-picture'; word: number }
+  | { do: 'type-in-field'; field: Field; word: number }
   | { do: TagAct; tag: number }
   /** The other device. It writes a new memo, or changes one: that in which the user writes, or any. */
   | { do: 'other-writes'; word: number }
@@ -230,6 +232,10 @@ export function makeDay(seed: number): Day {
       })
       add({ do: act, card: card() })
       if (act === 'delete' && isLucky(40)) add({ do: 'undo' })
+    }
+    if (isLucky(20)) {
+      add({ do: 'type-in-field', field: chance.pick(FIELDS), word: words++ })
+      if (isLucky(50)) disturb()
     }
   }
   return { seed, keyboard, steps }

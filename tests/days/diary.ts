@@ -1,4 +1,6 @@
 /** What becomes of the words of a day. */
+import type { Field } from './acts/fields'
+
 export class Diary {
   /** Every word that somebody has typed, on either device. */
   readonly typed = new Set<string>()
@@ -8,6 +10,8 @@ export class Diary {
   readonly restored = new Set<string>()
   /** Those that the user gave up for good. */
   readonly erased = new Set<string>()
+  /** What stands in fields that are no memos, by their names. */
+  readonly fields = new Map<Field, string>()
 
   delete(words: readonly string[]): void {
     for (const word of words) this.deleted.add(word)

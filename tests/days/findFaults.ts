@@ -1,13 +1,16 @@
 /** What must hold at the end of a day: every word stands where its user finds it, and once. */
+import { textOf } from '@common/memos/markup'
 import type { ServiceMemo } from '@common/service/records'
+import { expectFields } from './acts/fields'
 import { until } from '../support/processes'
 import type { TestService } from '../support/service'
 import type { Diary } from './diary'
 import { openDrafts, show } from './openDrafts'
 import { PATIENCE_MS, picturesInEditors, type User } from './user'
-import { LEAST_PICTURE_BYTES, picturesIn, wordsIn } from './words'
+import { LEAST_PICTURE_BYTES, picturesIn, strangeIn, wordsIn } from './words'
 
-export type FaultKind = 'misplaced' | 'lost' | 'out of reach' | 'doubled' | 'stale' | 'error' | 'stuck'
+export type FaultKind =
+  'misplaced' | 'lost' | 'out of reach' | 'doubled' | 'altered' | 'stale' | 'error' | 'stuck'
 
 export interface FoundFault {
   kind: FaultKind
@@ -24,10 +27,13 @@ export async function findFaults(
   const memos = await service.memos(email)
   const live = memos.filter(({ deleted_at }) => !deleted_at).map(wordsOf)
   const stored = storedWords(memos, diary)
+  const texts = memos.map(({ content }) => textOf(content))
   const missing = new Set([...diary.typed].filter((word) => !stored.has(word) && !diary.erased.has(word)))
   if (missing.size) {
     const kept = await keysOfWords(user)
-    for (const text of await openDrafts(user)) for (const word of wordsIn(text)) missing.delete(word)
+    const unfinished = await openDrafts(user)
+    for (const word of wordsIn(unfinished.join(' '))) missing.delete(word)
+    texts.push(...unfinished)
     // A memo that was deleted before it was sent lies in the bin of this device alone.
     await show(user, 'bin')
     const inOwnBin = await user.texts('.memo-card')
@@ -42,6 +48,11 @@ export async function findFaults(
       )
     }
   }
+
+  await expectFields(user)
+  for (const text of texts)
+    if (strangeIn(text))
+      faults.push({ kind: 'altered', what: `Nobody typed "${strangeIn(text)}" in "${text}"` })
 
   for (const [index, words] of live.entries()) {
     if (words.every((word) => diary.restored.has(word))) continue

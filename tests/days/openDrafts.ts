@@ -19,7 +19,7 @@ export async function openDrafts(user: User): Promise<string[]> {
 
   // What was asked stands in the conversation.
   await openAgent(user)
-  texts.push(await read('.agent-composer-input'), await read('[data-testid=agent-chat-panel]'))
+  texts.push(await read('.agent-composer-input'), ...(await user.texts('.agent-message.is-user')))
   return texts
 }
 

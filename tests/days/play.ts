@@ -73,6 +73,8 @@ export class World {
     await this.service.addAccount({ email, password: PASSWORD, name: 'Ana' })
     await this.service.addMemos(email, oldMemos())
     await setUpAgent(this.service, email)
+    const { access_token } = await this.service.signIn(email)
+    await this.service.call('POST', '/api/v1/memories/coldstart', {}, access_token)
   }
 
   private async playOn(

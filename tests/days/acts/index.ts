@@ -7,6 +7,7 @@ import type { User } from '../user'
 import { wordOf } from '../words'
 import { CARD_ACTS, emptyBin, useCard } from './cards'
 import { crash, DESKTOP_ACTS, writeQuickNote } from './desktop'
+import { leaveField, typeInField } from './fields'
 import { readOn } from './keys'
 import { dragWord } from './mouse'
 import { LIST_ACTS } from './lists'
@@ -45,7 +46,7 @@ export type { TagAct }
 
 export type UserStep = Extract<
   Step,
-  { do: PlainAct | CardAct | TagAct | 'type' | 'quick-note' | 'add-picture' }
+  { do: PlainAct | CardAct | TagAct | 'type' | 'quick-note' | 'add-picture' | 'type-in-field' }
 >
 
 const has = <Table extends object>(table: Table, act: string): act is keyof Table & string => act in table
@@ -59,6 +60,8 @@ export async function play(user: User, step: UserStep): Promise<boolean> {
   if (has(ACTS_OF_WRITERS, step.do)) return ACTS_OF_WRITERS[step.do](user)
   // Whoever does anything else has stopped writing.
   user.written = null
+  if (!has(WINDOW_ACTS, step.do)) await leaveField(user)
+  if (step.do === 'type-in-field') return typeInField(user, step.field, wordOf(step.word))
   // Nothing leads to other places from the window of a single memo.
   if (has(PLACES, step.do)) await user.device.desktop?.comeHome()
   if ('tag' in step) return playWithTag(user, step.do, step.tag)
