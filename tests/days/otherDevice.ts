@@ -58,10 +58,12 @@ export class OtherDevice {
   /** Clients rewrite the memos themselves. The next time, the tag gets its old name back. */
   private async renameTag(tag: string): Promise<boolean> {
     const memos = (await this.service.memos(this.email)).filter(({ deleted_at }) => !deleted_at)
-    const isUsed = (name: string) => memos.some(({ content }) => content.includes(`#${name}`))
-    const [from, to] = isUsed(tag) ? [tag, `${tag}2`] : [`${tag}2`, tag]
-    for (const memo of memos.filter(({ content }) => content.includes(`#${from}`)))
-      await this.edit(memo, (content) => content.replaceAll(`#${from}`, `#${to}`))
+    // One name begins with the other.
+    const whole = (name: string) => new RegExp(`#${name}(?!\\w)`, 'g')
+    const thoseWith = (name: string) => memos.filter(({ content }) => content.search(whole(name)) >= 0)
+    const [from, to] = thoseWith(tag).length ? [tag, `${tag}2`] : [`${tag}2`, tag]
+    for (const memo of thoseWith(from))
+      await this.edit(memo, (content) => content.replace(whole(from), `#${to}`))
     return this.ask('PUT', '/api/v1/tag', { old_tag_name: from, name: to })
   }
 
