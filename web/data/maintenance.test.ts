@@ -31,6 +31,19 @@ test('the recycle bin holds what was deleted within 30 days, and can be emptied'
   ])
 })
 
+test('who writes while a full recycle bin is emptied waits for a part of it only', async () => {
+  const { DBUtil, context } = openDataLayer()
+  Object.defineProperty(context.state, 'isOffline', { value: false })
+  const deleted_at_long = Math.floor(context.services.environment.clock.now() / 1000)
+  const binned = Array.from({ length: 1100 }, (_, index) => memo('x', { slug: `d${index}`, deleted_at_long }))
+  await context.database.memos.bulkAdd(binned)
+  const emptied = DBUtil.clearRecycle(await DBUtil.listRecycle())
+  await context.database.memos.add(memo('written meanwhile'))
+  expect((await DBUtil.getDeletedMemos(0, 1)).total).toBeGreaterThan(0)
+  await emptied
+  expect((await DBUtil.getDeletedMemos(0, 1)).total).toBe(0)
+})
+
 test('pinned memos stand by their weight', async () => {
   const { DBUtil, context } = openDataLayer()
   const pinned = Array.from({ length: 12 }, (_, index) => memo('x', { slug: `p${index}`, pin: index }))

@@ -1,3 +1,4 @@
+import { batchesOf } from '@common/batches'
 import { daysAgo, daysAgoLong } from '@common/dates'
 import type { DataContext } from '../context'
 import { haveSameWriting } from '../files/fileLists'
@@ -10,6 +11,9 @@ import { changeMemos, storeMemos } from './storeMemos'
 
 /** A purged memo keeps its row, as one that left the bin a day ago: a later pull must not bring it back. */
 const PURGED_DAYS = 31
+
+/** A bin may hold all memos of a large tag. Whoever writes while it is emptied waits for so many at most. */
+const PURGED_AT_ONCE = 500
 
 export const purgedAt = (now: number) => ({
   deleted_at: daysAgo(PURGED_DAYS, now),
@@ -52,7 +56,7 @@ function purgeSeen(context: DataContext, seen: readonly MemoRecord[]): Promise<M
 /** Deletes for good what the user was asked about: the memos of `listRecycle`. False while offline. */
 export async function clearRecycle(context: DataContext, counted: readonly MemoRecord[]): Promise<boolean> {
   if (context.state.isOffline) return false
-  await purgeSeen(context, counted)
+  for (const part of batchesOf(counted, PURGED_AT_ONCE)) await purgeSeen(context, part)
   context.requestSync()
   return true
 }
