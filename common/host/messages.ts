@@ -178,6 +178,8 @@ export interface MainEnvelopes extends UpdateEnvelopes {
   'before-app-quit': true | undefined
   /** A `kovra://` link that the user followed. */
   'open-deep-link': string
+  /** The link of a notice that the user clicked. It is the page's own, and may lead anywhere. */
+  'open-notice': string
   /** Open a memo, by its slug. */
   openMemo: string
   /** Show the memos of a tag that was clicked in another window. */

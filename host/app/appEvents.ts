@@ -64,6 +64,11 @@ export class AppEvents {
     this.activate()
   }
 
+  followNotice(link: string): void {
+    this.activate()
+    this.needs.windowManager.mainWindow.send('open-notice', link)
+  }
+
   /** Links wait until the main page is ready for them. */
   takeLinks(links: readonly string[]): void {
     for (const link of links.filter(isOwnLink)) {

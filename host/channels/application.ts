@@ -66,7 +66,7 @@ export function applicationChannels(needs: Needs): readonly Channel[] {
         const label = translator.$t('electron.menu.tray.open').trim()
         desktop.shell.notify({
           ...notice,
-          ...(link && { click: { label, run: () => void links.open(link) } }),
+          ...(link && { click: { label, run: () => events.followNotice(link) } }),
         })
       },
       { isLogged: false },

@@ -4,6 +4,7 @@ import { setUpAgent } from '../support/agent'
 import { switchAi } from '../support/ai'
 import { signInDesktop } from '../support/desktop'
 import { openClientAs, serviceWith } from '../support/nativeJourney'
+import { startPanel } from '../support/panel'
 import type { Page } from '../support/webDriver'
 
 const ANA = 'ana@example.org'
@@ -135,6 +136,17 @@ test('a window with a draft of its own refuses the hand-over, and both drafts st
   await expect.poll(messages).toContain('未能完成窗口交接')
   await holds(main, 'tea')
   await holds(agent, 'teapot')
+}, 180_000)
+
+test('a click on the notice of a reminder leads to what the agent said', async () => {
+  const { desktop, main } = await openClient()
+  const panel = await startPanel(desktop.display)
+  const notice = panel.notice()
+  await main.tellHost('send-notification', { title: 'Agent', body: 'tea time', link: 'kovra://agent' })
+  expect(await notice).toBe('Agent: tea time')
+  await panel.clickNotice()
+  await shows(main, PANEL)
+  panel.stop()
 }, 180_000)
 
 test('the window asks for consent, and goes with the AI switch', async () => {

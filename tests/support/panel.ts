@@ -9,6 +9,7 @@ export interface TestPanel {
   icon: Promise<string>
   /** Settles with the title and the text of the next notice. */
   notice(): Promise<string>
+  clickNotice(): Promise<void>
   click(): Promise<void>
   /** The labels of the icon's menu. */
   menu(): Promise<string[]>
@@ -37,6 +38,7 @@ export async function startPanel(display: TestDisplay): Promise<TestPanel> {
   return {
     icon,
     notice: () => next('notice'),
+    clickNotice: async () => void (await ask('notice')),
     click: async () => void (await ask('click')),
     menu: async () => (await ask('menu')) as string[],
     choose: async (label) => void (await ask(`choose ${label}`)),

@@ -22,7 +22,10 @@ const NOTICES = `<node><interface name="org.freedesktop.Notifications">
     <arg type="s" direction="in"/><arg type="s" direction="in"/><arg type="as" direction="in"/>
     <arg type="a{sv}" direction="in"/><arg type="i" direction="in"/><arg type="u" direction="out"/>
   </method>
+  <signal name="ActionInvoked"><arg type="u"/><arg type="s"/></signal>
 </interface></node>`
+/** All notices have this number. */
+const NOTICE = 1
 const MENU_INTERFACE = 'com.canonical.dbusmenu'
 
 const bus = Gio.bus_get_sync(Gio.BusType.SESSION, null)
@@ -76,6 +79,7 @@ const commands = {
     const event = new GLib.Variant('(isvu)', [item.id, 'clicked', new GLib.Variant('i', 0), 0])
     await call(item.menu, MENU_INTERFACE, 'Event', event)
   },
+  notice: async () => notices.emit_signal('ActionInvoked', new GLib.Variant('(us)', [NOTICE, 'default'])),
 }
 
 const watcher = Gio.DBusExportedObject.wrapJSObject(WATCHER, {
@@ -92,7 +96,7 @@ const notices = Gio.DBusExportedObject.wrapJSObject(NOTICES, {
   GetServerInformation: () => ['panel', 'kovra', '1', '1.2'],
   Notify(_program, _replaced, _icon, title, text) {
     print(`notice ${title}: ${text}`)
-    return 1
+    return NOTICE
   },
 })
 notices.export(bus, '/org/freedesktop/Notifications')

@@ -17,6 +17,7 @@ const OPENING: readonly MainEnvelope['type'][] = [
   'openMemo',
   'tagClicked',
   'open-deep-link',
+  'open-notice',
   'load-account',
   'open-feedback',
   'open-help',

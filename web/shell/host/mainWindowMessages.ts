@@ -5,7 +5,7 @@ import { isWriting } from '@web/services/page/writing'
 import { useRootStore, writeDraftsAgain } from '@web/store'
 import type { HostMessageHandlers } from '../features'
 import { translate } from '../i18n'
-import { openDeepLink } from '../links'
+import { openAppLink, openDeepLink } from '../links'
 import { isPageLocked, lockOnWindowLeave } from '../lock'
 import { signOut } from '../signOut'
 
@@ -43,6 +43,7 @@ export const mainWindowMessages: HostMessageHandlers = {
 
   openMemo: (slug) => slug && eventBus.emit('open-memo', { memo_id: slug }),
   'open-deep-link': (link) => link && openDeepLink(link),
+  'open-notice': (link) => link && openAppLink(link),
   tagClicked: (tag) => eventBus.emit('tagClicked', tag),
 
   'lock-on-window-leave': lockOnWindowLeave,
