@@ -141,6 +141,10 @@ test('the picture of each style equals its card, and is saved and copied by its 
   await desktop.ask('files.answer', [join(home, 'card.png')])
   await choose('保存图片')
   await expect.poll(async () => (await readFile(join(home, 'card.png'))).readUint32BE(16)).toBe(720)
+  await desktop.ask('files.answer', [join(home, 'by-key.png')])
+  await page.run(() => document.querySelector<HTMLElement>('img.share-card')!.focus())
+  await desktop.display.press('Return')
+  await expect.poll(async () => (await readFile(join(home, 'by-key.png'))).readUint32BE(16)).toBe(720)
   await choose('复制图片')
   await expect
     .poll(() =>
