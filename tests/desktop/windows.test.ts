@@ -53,11 +53,18 @@ test('the page is zoomed by every plus of the keyboard; what it told the host la
   const { desktop, main, shows, offersSync } = await openClient()
   const width = () => main.run(() => window.innerWidth)
   let before = await width()
-  for (const key of ['ctrl+plus', 'ctrl+KP_Add', 'ctrl+equal']) {
+  const plus = ['ctrl+plus', 'ctrl+KP_Add', 'ctrl+equal']
+  for (const key of [...plus, ...plus]) {
     await desktop.display.press(key)
     await expect.poll(width).toBeLessThan(before)
     before = await width()
   }
+  // What can be done with a memo still fits on its card.
+  const cutOff = () => {
+    const { scrollWidth, clientWidth } = document.querySelector('.home-scroller')!
+    return scrollWidth - clientWidth
+  }
+  await expect.poll(() => main.run(cutOff)).toBe(0)
   await desktop.display.press('ctrl+0')
 
   await until('the menu', offersSync)
