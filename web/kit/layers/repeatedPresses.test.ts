@@ -51,6 +51,16 @@ test('the second half presses no button that has turned into another', () => {
   expect(pressed).toEqual(['settings', 'stop'])
 })
 
+test('a double click takes one row out of a list, not the next one too', () => {
+  document.body.innerHTML = '<ul><li><button>first</button></li><li><button>second</button></li></ul>'
+  for (const row of document.querySelectorAll('li')) row.onclick = () => row.remove()
+  click('first', 1)
+  click('second', 2)
+  expect(document.querySelector('ul')!.textContent).toBe('second')
+  click('second', 1)
+  expect(document.querySelector('ul')!.textContent).toBe('')
+})
+
 test('a held key presses only what had the focus when it went down', () => {
   const hold = (name: string, key: string, repeat: boolean) =>
     button(name).dispatchEvent(new KeyboardEvent('keydown', { key, repeat, bubbles: true }))

@@ -1,7 +1,8 @@
 /**
  * A double click belongs to what its first click found, and a held key to where it went down. Where a menu, a sheet or a
  * question has come or gone meanwhile, the rest would press whatever is there now: "Delete", or a day of the calendar.
- * So it would where the button itself has turned into another: "Send" into "Stop".
+ * So it would where the button itself has turned into another: "Send" into "Stop". And where it took its row out of a
+ * list, the next row's button has come to its place.
  */
 import { countSurfaceChanges } from './surfaceStack'
 
@@ -29,12 +30,14 @@ function onClick(event: MouseEvent) {
   const { target, detail, type } = event
   const control = controlOf(target)
   const isAnother = control === clicked?.control && nameOf(control) !== clicked?.name
+  const hasRowGone = clicked?.control?.closest('li')?.isConnected === false
   const { opened, closed } = countSurfaceChanges()
   // Keys and scripts click without a number.
   if (detail <= 1 || !clicked) {
     if (type === 'click') clicked = { target, control, name: nameOf(control), opened, closed }
   } else if (
     isAnother ||
+    hasRowGone ||
     opened !== clicked.opened ||
     (closed !== clicked.closed && target !== clicked.target)
   )
