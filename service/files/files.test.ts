@@ -1,10 +1,10 @@
 import { spawnSync } from 'node:child_process'
-import { mkdtemp, rm } from 'node:fs/promises'
+import { cp, mkdir, mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import sharp from 'sharp'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
-import type { ServiceFile, ServiceMemo, UploadSignature } from '@common/service/records'
+import type { ServiceFile, ServiceMemo, ServiceTag, UploadSignature } from '@common/service/records'
 import { startTestService, type TestService } from '../../tests/support/service'
 import { Database } from '../storage/database'
 import { schemaSteps } from '../subjects'
@@ -195,6 +195,33 @@ test('a small picture that is being made while its account is deleted is not kep
   expect(database.all('SELECT path FROM objects UNION ALL SELECT content FROM parts')).toEqual([])
   database.close()
   service = await startTestService({ folder: null, port: null })
+})
+
+test('once an older backup was put back, new pictures and tags are no others that clients know', async () => {
+  const folder = await mkdtemp(join(tmpdir(), 'kovra-files-'))
+  onTestFinished(() => rm(folder, { recursive: true }))
+  const [data, backup] = [join(folder, 'data'), join(folder, 'backup')]
+  await mkdir(data)
+  await service.close()
+  service = await startTestService({ folder: data, port: null })
+  await service.addAccount({ email: 'ana@example.com' })
+  await service.close()
+  await cp(data, backup, { recursive: true })
+
+  async function addBoth(tag: string) {
+    service = await startTestService({ folder: data, port: null })
+    token = (await service.signIn('ana@example.com')).access_token
+    const picture = await upload('1.png', new Blob([tag], { type: 'image/png' }))
+    const pinned = await service.call<ServiceTag>('POST', '/api/v1/tag/pin', { tag }, token)
+    return [picture.id, pinned.data.id]
+  }
+  const [picture, tag] = await addBoth('travel')
+  await service.close()
+  await rm(data, { recursive: true })
+  await cp(backup, data, { recursive: true })
+  const [nextPicture, nextTag] = await addBoth('recipes')
+  expect(nextPicture).not.toBe(picture)
+  expect(nextTag).not.toBe(tag)
 })
 
 test('on a system that the library for pictures is not made for, lists get the pictures themselves', async () => {

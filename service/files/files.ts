@@ -1,5 +1,6 @@
 import type { ServiceFile } from '@common/service/records'
 import type { Backend } from '../backend'
+import { freshId } from '../storage/freshId'
 import { SMALL, type StoredObject } from './objects'
 
 /** A file as clients know it, as JSON. Needs `fileAddress` in the database. */
@@ -21,13 +22,15 @@ function kindOf(mimeType: string): string {
 
 /** Gives a stored object to an account as a file, and answers its id. */
 export function addFile(
-  { database }: Backend,
+  backend: Backend,
   account: number,
   name: string,
   object: Pick<StoredObject, 'path' | 'type' | 'size'>,
   isFilmOfPhoto = false,
 ): number {
-  const { id } = database.run('INSERT INTO files (account, name, path, type, size) VALUES (?, ?, ?, ?, ?)', [
+  const id = freshId(backend, 'files')
+  backend.database.run('INSERT INTO files (id, account, name, path, type, size) VALUES (?, ?, ?, ?, ?, ?)', [
+    id,
     account,
     name,
     object.path,

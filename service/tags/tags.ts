@@ -6,6 +6,7 @@ import type { AccountCall, Endpoints } from '../http/routes'
 import { deleteMemo, type StoredMemo } from '../memos/memoStore'
 import { pageSize } from '../memos/pulls'
 import { changeTime, closeChanges } from '../storage/changeTime'
+import { freshId } from '../storage/freshId'
 
 /** What is kept about a tag beyond its use. Names are paths as memos hold them: "&" is written "&amp;". */
 interface StoredTag {
@@ -47,10 +48,17 @@ function saveTag(
   const known = findTag(backend, session.account, name)
   const { icon, pin } = { icon: known?.icon ?? null, pin: known?.pin ?? 0, ...change }
   database.run(
-    `INSERT INTO tags (account, name, icon, pin, updated_at) VALUES (?, ?, ?, ?, ?)
+    `INSERT INTO tags (id, account, name, icon, pin, updated_at) VALUES (?, ?, ?, ?, ?, ?)
      ON CONFLICT (account, name) DO UPDATE
      SET icon = excluded.icon, pin = excluded.pin, updated_at = excluded.updated_at, deleted_at = 0`,
-    [session.account, name, icon, pin, changeTime(backend, 'tags', session.account)],
+    [
+      freshId(backend, 'tags'),
+      session.account,
+      name,
+      icon,
+      pin,
+      changeTime(backend, 'tags', session.account),
+    ],
   )
   return toRecord(findTag(backend, session.account, name)!, session.utc_offset)
 }
