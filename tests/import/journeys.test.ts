@@ -62,18 +62,16 @@ test('an import that was cut off is repeated without a memo twice, and a new mem
   await page.goto('about:blank')
   await service.heal()
 
-  // The first request stays on its way until a memo is written.
+  // The first request stays on its way until a memo is written. While a page has a route, its checks of the connection
+  // fail, and from the first one on, after 30 seconds, it counts as offline.
+  const isCreate = ({ pathname }: URL) => new RegExp(creates).test(pathname)
   const sent: string[] = []
+  page.on('request', (request) => {
+    if (isCreate(new URL(request.url()))) sent.push(request.postData() ?? '')
+  })
   let goOn = () => {}
   const isWritten = new Promise<void>((resolve) => (goOn = resolve))
-  await page.route(
-    ({ pathname }) => new RegExp(creates).test(pathname),
-    async (route) => {
-      sent.push(route.request().postData() ?? '')
-      await isWritten
-      await route.continue()
-    },
-  )
+  await page.route(isCreate, (route) => isWritten.then(() => route.continue()), { times: 1 })
   await page.goto(`${journey.pages.address}/#/labs/import`)
   await importRows(650)
   await confirm(page, '只导入不重复的')
