@@ -2,6 +2,7 @@ import { readFile } from 'node:fs/promises'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { pages, service, setUpServiceAndPages } from '../support/journey'
+import { syncNow } from '../support/pages'
 import { addAccount } from './account'
 import { differenceOf, STYLES, WITHOUT_BLUR } from './pictures'
 
@@ -63,6 +64,21 @@ test('what is switched off while a picture is made is not in it, and stays off',
   await page.locator('.shareMemoCard').waitFor({ state: 'detached' })
   await share(page, '记录的意义')
   expect(await page.locator('.shareMemoCard').textContent()).not.toMatch(/Secret|读书/)
+})
+
+test('a card follows what another device writes in its memo, and goes with it', async () => {
+  const email = await addAccount(service)
+  const page = await open(email)
+  await share(page, 'old plan')
+  const { slug } = (await service.memos(email)).find(({ content }) => content.includes('old plan'))!
+  const { access_token } = await service.signIn(email)
+  await service.call('PUT', `/api/v2/memo/${slug}`, { content: '<p>new plan</p>' }, access_token)
+  await syncNow(page)
+  await page.locator('.shareMemoCard').getByText('new plan').waitFor()
+  await expectPictureOfCard(page)
+  await service.call('DELETE', `/api/v2/memo/${slug}`, {}, access_token)
+  await syncNow(page)
+  await page.locator('.shareMemoCard').waitFor({ state: 'detached' })
 })
 
 test('a drawing that says it is huge stays within its text, in lists and on cards', async () => {
