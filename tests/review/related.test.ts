@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { consentToAi } from '../support/ai'
 import { setUpJourneys } from '../support/journey'
+import { syncNow } from '../support/pages'
 import { oldMemos } from './memos'
 
 const journey = setUpJourneys()
@@ -70,6 +71,38 @@ test('a link shows a memo that has not been pulled, and an edit of it replaces n
   await page.unroute(/memo\/(latest_)?updated/)
   await expect.poll(journey.stored, { timeout: 20_000 }).toHaveLength(3)
   expect((await journey.stored()).join()).toMatch(/^(?=.*from the phone)(?=.*from here )/)
+})
+
+test('what is edited or deleted while related memos are chosen is not shared as it was', async () => {
+  await consentToAi(journey.service, journey.email)
+  const page = await journey.open(oldMemos())
+  await openRelated(page)
+  await page.locator('.related-memos .memo-card').first().waitFor()
+  await page.locator('.related-memos').getByRole('button', { name: '分享' }).click()
+  for (const text of ['cup1', 'cup2', 'cup3'])
+    await page
+      .locator('.choices')
+      .getByText(new RegExp(`${text}$`))
+      .click()
+
+  const { access_token } = await journey.service.signIn(journey.email)
+  const memos = await journey.service.memos(journey.email)
+  const change = (method: string, text: string, content?: string) => {
+    const { slug } = memos.find((memo) => memo.content.includes(`${text}<`))!
+    return journey.service.call(method, `/api/v2/memo/${slug}`, { content }, access_token)
+  }
+  await change('DELETE', 'cup1')
+  await change('PUT', 'cup2', '<p>without the secret</p>')
+  await syncNow(page)
+  await page.locator('.related-memos').getByText('without the secret').waitFor()
+  await page.getByRole('button', { name: '下一步' }).click()
+  const shared = page.locator('.ShareZivoWrapper .content')
+  await shared.first().waitFor()
+  expect((await shared.allInnerTexts()).map((text) => text.split(' ').at(-1))).toEqual([
+    'cup0',
+    'secret',
+    'cup3',
+  ])
 })
 
 test('a walk can begin at the memo that is shown', async () => {
