@@ -57,6 +57,11 @@ export default defineTexts('pages', {
       'zh-TW': '導出失敗，請重試。',
     },
     noMemos: { zh: '没有可导出的笔记', en: 'No notes to export', 'zh-TW': '沒有可導出的筆記' },
+    replace: {
+      zh: '所选位置已有一份今天的导出。要用这次导出的笔记替换它吗？',
+      en: 'There is already an export from today in this place. Replace its notes with those of this export?',
+      'zh-TW': '所選位置已有一份今天的導出。要用這次導出的筆記替換它嗎？',
+    },
     unsupportedBrowser: {
       zh: '此功能需要 Chrome 或 kovra 桌面客户端，暂不支持 Safari 和 Firefox。',
       en: 'This feature requires Chrome or the kovra desktop app. Safari and Firefox are not supported yet.',

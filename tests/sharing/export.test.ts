@@ -145,7 +145,7 @@ test('a cancel ends a download that stands still, and Markdown is there for thos
   expect(documentOf(files)).toMatch(/!\[photo\.png\]\(account-\d+\/photo\.png\)/)
 })
 
-test('the export into a folder goes on with what is missing, and is not offered to the next account', async () => {
+test('the export into a folder goes on with what is missing, replaces none unasked, and is not offered to the next account', async () => {
   const page = await open()
   await page.evaluate(() =>
     Object.assign(window, { showDirectoryPicker: () => navigator.storage.getDirectory() }),
@@ -161,6 +161,30 @@ test('the export into a folder goes on with what is missing, and is not offered 
   await button(page, '继续导出').click()
   await page.getByText('导出完成').waitFor()
   expect(await downloads(service)).toEqual(['voice.wav'])
+
+  const [folder] = await page.evaluate<string[]>(
+    'navigator.storage.getDirectory().then((root) => Array.fromAsync(root.keys()))',
+  )
+  /** The page that lies in the folder. Given a text, that becomes its own. */
+  const exported = (text = '') =>
+    page.evaluate(
+      async ([folder, text]) => {
+        const root = await navigator.storage.getDirectory()
+        const file = await (await root.getDirectoryHandle(folder!)).getFileHandle('Ana的笔记.html')
+        const stream = text && (await file.createWritable())
+        if (stream) await stream.write(text).then(() => stream.close())
+        return (await file.getFile()).text()
+      },
+      [folder!, text],
+    )
+  await exported('of another Ana')
+  await button(page, '开始导出').click()
+  await button(page, '取消').last().click()
+  await expect.poll(() => button(page, '开始导出').isEnabled()).toBe(true)
+  expect(await exported()).toBe('of another Ana')
+  await button(page, '开始导出').click()
+  await button(page, '确定').click()
+  await expect.poll(() => exported()).toContain('old plan')
 
   await page.evaluate(async () => {
     const root = await navigator.storage.getDirectory()

@@ -1,7 +1,7 @@
 /** Writes all memos into a folder: first the page with their texts, then the attachments, month by month. */
 import { defineStore } from 'pinia'
 import { DBUtil } from '@web/data'
-import { snackbarService } from '@web/kit'
+import { messageBoxConfirm, snackbarService } from '@web/kit'
 import { host } from '@web/services'
 import { translate } from '@web/shell/i18n'
 import { useRootStore } from '@web/store'
@@ -41,11 +41,18 @@ async function exportToFolder({ signal, setProgress }: ExportRun, continueExport
   const writer = await pickExportFolder(name, signal)
   if (!writer) return { kind: 'dismissed' }
   signal.throwIfAborted()
-  if (!continueExport) FolderExportProgress.cleanup()
-  FolderExportProgress.setDirName(name)
 
   const source = await openMemoSource(null, signal)
   const page = new ExportDocument(htmlForm, userName, source.total)
+  if (!continueExport) {
+    // From earlier that day, or from another account of the same name: it may hold what is nowhere else by now.
+    const isTaken = await untilCancelled(writer.fileExists(page.name), signal)
+    if (isTaken && !(await untilCancelled(messageBoxConfirm(say('replace')), signal)))
+      return { kind: 'dismissed' }
+    FolderExportProgress.cleanup()
+  }
+  FolderExportProgress.setDirName(name)
+
   /** The attachments of each memo that has some. */
   const months = new Map<string, Attachment[][]>()
   let done = 0
