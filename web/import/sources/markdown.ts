@@ -1,5 +1,5 @@
 /** A memo knows few kinds of markup. The rest of a Markdown text is written out as text. */
-import type { StateCore, StateInline } from 'markdown-it'
+import type { StateCore, StateInline, Token } from 'markdown-it'
 import { isItemNumber } from '@common/memos/listMarkers'
 import { useMarkdown } from '@web/services/page/markdown'
 
@@ -49,25 +49,37 @@ function keepWideRows(state: StateCore): void {
   })
 }
 
-/** "3. Mai" and "7. Mai" are no list. Where such lines stand, the text is read anew with all its numbers escaped. */
+/**
+ * "3. Mai" and "7. Mai" are no list. Where such lines stand, all items that are as deep in lists become text with their
+ * numbers. The lists and paragraphs in them stay as they are.
+ */
 function keepDates(state: StateCore): void {
-  const { tokens, src, md, env } = state
+  const { tokens, md, env } = state
   const numbers: number[] = []
-  const lines = src.split('\n')
-  let areItems = true
-  for (const [place, { type, info, markup, level, map }] of tokens.entries()) {
+  const levelsOfDates = new Set<number>()
+  for (const [place, { type, info, level }] of tokens.entries()) {
     if (type !== 'list_item_open' || !info) continue
     const isFirst = tokens[place - 1]!.type === 'ordered_list_open'
     // Many files call all items "1.", and leave it to their reader to count.
     const isCounted = info === '1' && numbers[level] === 1
-    areItems &&= isCounted || isItemNumber(info, isFirst, numbers[level])
+    if (!isCounted && !isItemNumber(info, isFirst, numbers[level])) levelsOfDates.add(level)
     numbers[level] = Number(info)
-    lines[map![0]] = lines[map![0]]!.replace(info + markup, `${info}\\${markup}`)
   }
-  if (areItems) return
-  state.src = lines.join('\n')
-  state.tokens = []
-  md.block.parse(state.src, md, env, state.tokens)
+  state.tokens = tokens.flatMap((token, place) => {
+    const { type, info, markup, level } = token
+    if (type.startsWith('ordered_list')) return levelsOfDates.has(level + 1) ? [] : token
+    if (!type.startsWith('list_item') || !/[.)]/.test(markup) || !levelsOfDates.has(level)) return token
+    if (type === 'list_item_close') return []
+    const [start, text, end] = tokens.slice(place + 1, place + 4)
+    if (start!.type === 'paragraph_open') {
+      start!.hidden = end!.hidden = false
+      text!.content = `${info}${markup} ${text!.content}`
+      return []
+    }
+    const number: Token[] = []
+    md.block.parse(`${info}\\${markup}`, md, env, number)
+    return number
+  })
 }
 
 /** In "120*60*75" they are no emphasis. */

@@ -184,6 +184,9 @@ test('Markdown keeps stars in measures, and dates stay text with the lists that 
   expect(read('3. Mai\n- Zoo\n\n7. Mai\n```\n1. x\n```')).toBe(
     '<p>3. Mai</p>\n<ul>\n<li>Zoo</li>\n</ul>\n<p>7. Mai</p>\n<p>```</p><p>1. x</p><p>```</p>',
   )
+  expect(read('1. buy\n   - milk\n2. bake\n\n    slowly\n\n12. Mai')).toBe(
+    '<p>1. buy</p>\n<ul>\n<li>milk</li>\n</ul>\n<p>2. bake</p>\n<p>slowly</p>\n<p>12. Mai</p>',
+  )
 })
 
 test.each([
