@@ -211,7 +211,8 @@ async function replaceAttachments(
   const currentOf = (file: MemoFile, index: number): MemoFile => {
     if (known[index] || !(file.file || file.videoRequestId)) return known[index] ?? file
     // One that was uploaded while the editor was open has got another id.
-    const isLike = ({ size, type }: MemoFile) => (file.file ? size === file.file.size : type === 'video')
+    const isLike = ({ size, type }: MemoFile) =>
+      file.file ? size === file.file.size : file.id > 0 && type === 'video'
     const uploaded = cameSince.find(({ uid }) => uid && uid === file.uid) ?? cameSince.find(isLike)
     return uploaded ? cameSince.splice(cameSince.indexOf(uploaded), 1)[0]! : file
   }

@@ -178,11 +178,12 @@ test('of two videos that were uploaded while the editor was open, the one that w
   const video = (id: number) => ({ id, name: 'tea.mp4', type: 'video' })
   const waiting = (id: number) => ({ ...video(id), videoRequestId: `${id}` })
   const [first, second] = [waiting(LEAST_LOCAL_ID), waiting(Number.MAX_VALUE)]
-  await database.memos.add(memo('text', { slug: 'a', files: [video(3), video(4)] }))
+  // The fifth is another device's, and the one without an id was just picked.
+  await database.memos.add(memo('text', { slug: 'a', files: [video(3), video(4), video(5)] }))
   const attachments = [second, waiting(0)]
   const edit = { slug: 'a', content: 'text', attachments, originalAttachments: [first, second] }
   const edited = (await DBUtil.editMemo(edit)) as MemoRecord
-  expect(edited.files?.map(({ id, videoRequestId }) => videoRequestId ?? id)).toEqual([4, '0'])
+  expect(edited.files?.map(({ id, videoRequestId }) => videoRequestId ?? id)).toEqual([4, '0', 5])
 })
 
 test('memos written in one millisecond are two memos', async () => {
