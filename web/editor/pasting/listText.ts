@@ -6,7 +6,6 @@ import { isItemNumber } from '@common/memos/listMarkers'
 import { escapeHtml } from '@web/services/text'
 
 const ITEM = /^(\s*)(?:[*+-]|(\d{1,9})\.)\s+(\S.*)$/
-const BULLET_ITEM = /^(\s*)[*+-]()\s+(\S.*)$/
 /** Words between double stars, unless letters stand right beside them. */
 const BOLD = /(^|[^*a-z0-9])\*\*(\S|\S.*?\S)\*\*(?![*a-z0-9])/gi
 
@@ -17,7 +16,8 @@ interface OpenList {
   tag: 'ul' | 'ol'
 }
 
-export function listsFromText(text: string, itemPattern = ITEM): string {
+/** Where a number is a date, those of all lines that begin as far in are text. */
+export function listsFromText(text: string, indentsOfDates = new Set<number>()): string {
   const open: OpenList[] = []
   /** The last one of each indentation. */
   const numbers: Record<number, number> = {}
@@ -33,8 +33,9 @@ export function listsFromText(text: string, itemPattern = ITEM): string {
   }
 
   for (const line of text.split(/\r?\n/)) {
-    const [, space = '', number, content = ''] = itemPattern.exec(line) ?? []
-    if (!content) {
+    const [, space = '', number, content = ''] = ITEM.exec(line) ?? []
+    const indent = space.replaceAll('\t', '    ').length
+    if (!content || (number && indentsOfDates.has(indent))) {
       if (!line.trim()) {
         emptyLines += '<p></p>'
         continue
@@ -45,13 +46,12 @@ export function listsFromText(text: string, itemPattern = ITEM): string {
       html += `<p>${inline(line.trim())}</p>`
       continue
     }
-    const indent = space.replaceAll('\t', '    ').length
     const tag = number ? 'ol' : 'ul'
     close((list) => list.indent > indent || (list.indent === indent && list.tag !== tag))
     const isFirst = open.at(-1)?.indent !== indent
     if (number) {
-      // It is a date, so the others may be dates too.
-      if (!isItemNumber(number, isFirst, numbers[indent])) return listsFromText(text, BULLET_ITEM)
+      if (!isItemNumber(number, isFirst, numbers[indent]))
+        return listsFromText(text, indentsOfDates.add(indent))
       numbers[indent] = Number(number)
     }
     if (open.length) emptyLines = ''

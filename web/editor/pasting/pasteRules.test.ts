@@ -43,6 +43,12 @@ test('lists in text keep their nesting, their numbers, every character and the e
   )
 })
 
+test('a date among steps leaves the lists that stand in these', () => {
+  expect(listsFromText('1. plan\n   1. buy\n   2. bake\n2. eat\n\n24. Dezember')).toBe(
+    '<p>1. plan</p><ol><li><p>buy</p></li><li><p>bake</p></li></ol><p>2. eat</p><p></p><p>24. Dezember</p>',
+  )
+})
+
 test.each(['3. Mai\n7. Mai', '7. Mai\n8. Mai', '1. Mai\nZoo\n3. Mai', '1. Januar\n1. Mai', '1984. A year'])(
   'dates are no list, and stay text: %j',
   (text) => expect(choosePaste({ text, html: '' }, { length: 0, isInLine: false })).toEqual(engine),
