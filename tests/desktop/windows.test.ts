@@ -54,7 +54,7 @@ test('the page is zoomed by every plus of the keyboard; what it told the host la
   const width = () => main.run(() => window.innerWidth)
   let before = await width()
   const plus = ['ctrl+plus', 'ctrl+KP_Add', 'ctrl+equal']
-  for (const key of [...plus, ...plus]) {
+  for (const key of [...plus, ...plus, 'ctrl+plus']) {
     await desktop.display.press(key)
     await expect.poll(width).toBeLessThan(before)
     before = await width()
