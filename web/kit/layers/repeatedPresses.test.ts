@@ -51,13 +51,13 @@ test('the second half presses no button that has turned into another', () => {
   expect(pressed).toEqual(['settings', 'stop'])
 })
 
-test('a double click takes one row out of a list, not the next one too', () => {
+test('a double click takes one row out of a list, not the next one too; more clicks take more', () => {
   document.body.innerHTML = '<ul><li><button>first</button></li><li><button>second</button></li></ul>'
   for (const row of document.querySelectorAll('li')) row.onclick = () => row.remove()
   click('first', 1)
   click('second', 2)
   expect(document.querySelector('ul')!.textContent).toBe('second')
-  click('second', 1)
+  click('second', 3)
   expect(document.querySelector('ul')!.textContent).toBe('')
 })
 

@@ -30,7 +30,8 @@ function onClick(event: MouseEvent) {
   const { target, detail, type } = event
   const control = controlOf(target)
   const isAnother = control === clicked?.control && nameOf(control) !== clicked?.name
-  const hasRowGone = clicked?.control?.closest('li')?.isConnected === false
+  // Whoever clicks on and on means the rows that come.
+  const hasRowGone = detail === 2 && clicked?.control?.closest('li')?.isConnected === false
   const { opened, closed } = countSurfaceChanges()
   // Keys and scripts click without a number.
   if (detail <= 1 || !clicked) {
