@@ -66,7 +66,7 @@ export class AppEvents {
 
   followNotice(link: string): void {
     this.activate()
-    this.needs.windowManager.mainWindow.send('open-notice', link)
+    this.needs.windowManager.mainWindow.sendOnceHandled('open-notice', link)
   }
 
   /** Links wait until the main page is ready for them. */

@@ -102,6 +102,7 @@ test('links wait for the main page, in order, and again after its process has di
   expect(links()).toEqual(['kovra://memo/4'])
   main.command('send-notification', { title: 'Tea', body: 'Tea time', link: 'kovra://agent?session_id=5' })
   desktop.notices.at(-1)!.click!.run()
+  main.command('handled-messages', ['open-notice'])
   expect(told()).toContainEqual({ type: 'open-notice', data: 'kovra://agent?session_id=5' })
 })
 

@@ -296,7 +296,7 @@ export class MainWindowController {
   }
 
   /** The home page may still start, or another page may stand in its place. */
-  private sendOnceHandled<Type extends keyof MainEnvelopes>(type: Type, data?: MainEnvelopes[Type]): void {
+  sendOnceHandled<Type extends keyof MainEnvelopes>(type: Type, data?: MainEnvelopes[Type]): void {
     const envelope = { type, data } as MainEnvelope
     if (this.handledMessages.has(type)) this.tell('main-process-messages', envelope)
     else this.waiting.set(type, envelope)
