@@ -10,6 +10,7 @@ test('a word that a click breaks off is written once, also if the input method h
   const compose = (data: string) => window.dispatchEvent(new CompositionEvent('compositionupdate', { data }))
   const end = (data = '') => window.dispatchEvent(new CompositionEvent('compositionend', { data }))
   const click = () => window.dispatchEvent(new Event('pointerdown'))
+  const letGoOfEscape = () => window.dispatchEvent(new KeyboardEvent('keyup', { key: 'Escape' }))
   const handOver = (data: string) => {
     const event = new InputEvent('beforeinput', {
       data,
@@ -50,6 +51,7 @@ test('a word that a click breaks off is written once, also if the input method h
       click,
     ),
   ).toBe('xie')
+  expect(written(() => compose('你好'), end, letGoOfEscape, click)).toBe('')
   expect(
     written(
       () => compose('苹果'),

@@ -30,6 +30,8 @@ export function keepComposedWord(): void {
     }
     word = ''
   })
+  // It was a key, as Escape, that has dropped the word.
+  listen('keyup', () => (givenUp = ''))
   listen('pointerdown', () => {
     // The caret is still where the word was.
     if (givenUp) document.execCommand('insertText', false, givenUp)
