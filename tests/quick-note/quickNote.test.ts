@@ -121,6 +121,20 @@ test('a window that its keys have hidden while the page was busy takes the first
   await noteWindow(false)
 })
 
+test('whoever carries the window by its head goes on writing where they were', async () => {
+  await write('one')
+  const place = async () => (await desktop.window('quick-note')).state.bounds
+  const { x, y, width } = await place()
+  const over = (right: number, down: number) => ['mousemove', String(x + right), String(y + down)]
+  const press = ['mousedown', '1', ...over(width / 2 - 20, 60), ...over(width / 2 - 40, 100), 'mouseup', '1']
+  await desktop.display.command('xdotool', ...over(width / 2, 24), ...press)
+  await expect.poll(place).not.toMatchObject({ x, y })
+  await desktop.display.type(' two')
+  await expect.poll(noteText).toBe('one two')
+  await desktop.display.press('ctrl+Return')
+  await noteWindow(false)
+})
+
 test('a note with a picture, moved and sent without a connection just before the client is killed, is not lost', async () => {
   const { port } = new URL(service.address)
   await service.close()

@@ -91,7 +91,10 @@ for (const [type, name] of [
 window.addEventListener('mousedown', (event) => {
   const target = event.target as Element
   const isHandle = target.closest?.('[data-window-handle]') && !target.closest('a, button, input, textarea')
-  if (event.isTrusted && event.button === 0 && isHandle) void askDesktop('drag-window')
+  if (!event.isTrusted || event.button !== 0 || !isHandle) return
+  void askDesktop('drag-window')
+  // The page doesn't hear the button's release: it would select text, which the next letter replaces.
+  event.preventDefault()
 })
 
 // Asking for an encoder before the media library has started ends the page's process; this starts it. It holds the
