@@ -1,5 +1,5 @@
 /** The agent on the home page: its button, its panel, and how news reach them. */
-import type { Page } from 'playwright-core'
+import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { switchAi } from '../support/ai'
 import { service, setUpServiceAndPages } from '../support/journey'
@@ -61,6 +61,20 @@ test('the panel keeps its place, its dock and its draft, and costs no frame once
     setTimeout(() => resolve(count), 500)
   })`
   await expect.poll(() => page.evaluate(framesInAWhile)).toBe(0)
+})
+
+test('beside the docked panel, an edited card has its button to save within the narrowest column', async () => {
+  const { page, panel, button } = await openPanel({ memos: ['tea'] })
+  await page.setViewportSize({ width: 1010, height: 720 })
+  await button('停靠到右侧').click()
+  await expect.poll(async () => (await panel.boundingBox())?.y).toBe(12)
+  const card = page.locator('article')
+  await card.getByText('tea').dblclick()
+  const rightOf = async (part: Locator) => {
+    const { x, width } = (await part.boundingBox())!
+    return x + width
+  }
+  expect(await rightOf(card.getByRole('button', { name: 'Ctrl + Enter' }))).toBeLessThan(await rightOf(card))
 })
 
 test('what is typed while the chat opens stands in its field; a double click sends once, and stops once', async () => {
