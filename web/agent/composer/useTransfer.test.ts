@@ -11,6 +11,7 @@ const ARRIVING: AgentDraftTransfer = {
   quote,
   owner: 'prod_1',
   sessionId: 'c1',
+  insightId: '',
   memoUrls: ['https://memo.example/1'],
   image: { address: 'blob:picture', name: 'tea.png', type: 'image/png' },
 }
@@ -38,6 +39,15 @@ test('what is handed over arrives whole, its memos in the draft', async () => {
     draft: 'Which? https://memo.example/1 ',
     memoUrls: [],
   })
+})
+
+test('a question about an insight takes that along', async () => {
+  const { on, acceptTransfer, exportTransfer } = openView()
+  on('/insight-context', () => done({ insight_id: '7' }))
+  on('/initialization', () => done({ initialized: true }))
+  const about = { sessionId: '', insightId: '7' }
+  expect(await acceptTransfer({ ...ARRIVING, ...about })).toEqual({ ok: true })
+  expect(exportTransfer()).toMatchObject(about)
 })
 
 test.each<[string, Partial<AgentDraftTransfer>, (composer: Composer) => unknown]>([

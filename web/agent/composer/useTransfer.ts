@@ -12,6 +12,8 @@ export interface AgentDraftTransfer {
   owner: string
   /** Empty for a new conversation. */
   sessionId: string
+  /** What a new conversation is about; empty for anything. */
+  insightId: string
   memoUrls: string[]
   /** All windows can read an object address, so the picture itself need not pass through the host. */
   image: { address: string; name: string; type: string } | null
@@ -51,6 +53,7 @@ export function useTransfer(composer: Composer, isReady: () => boolean) {
       quote: pendingQuote.value,
       owner: chat.messageActionOwner,
       sessionId: chat.currentConversationId,
+      insightId: chat.pendingInsight?.insight_id || chat.pendingInsight?.chat_id || '',
       memoUrls: [...chat.pendingMemoRefs],
       image: image && { address: image.previewUrl, name: image.fileName, type: image.file.type },
     }
@@ -83,6 +86,7 @@ export function useTransfer(composer: Composer, isReady: () => boolean) {
     const image = await imageFrom(record.image).catch(() => null)
     if (sessionId) await chat.openSessionByQueryId(sessionId)
     else chat.startNewConversation()
+    if (!sessionId && record.insightId) await chat.continueInsight({ insightId: textOf(record.insightId) })
     acceptingTransfer = false
     const isUnavailable = (record.image && !image) || (sessionId && (chat.errorCode || !chat.sessionDetail))
     if (isUnavailable || owner !== chat.messageActionOwner || wouldLose(text, quote)) return { ok: false }
