@@ -26,6 +26,8 @@ export interface AgentWindowRequest {
   prompt?: string
   /** A conversation to open. */
   sessionId?: string
+  /** An insight to talk about. */
+  insightId?: string
   fromTray?: boolean
   /** The panel in whose place the window opens the first time. */
   anchor?: Anchor
@@ -98,6 +100,7 @@ export type AgentEnvelope =
   | { type: 'queue-memo-references'; data: readonly string[] }
   | { type: 'queue-prompt'; data: string }
   | { type: 'open-session'; data: string }
+  | { type: 'open-insight'; data: string }
 
 export interface WindowPushes {
   /** The spare window gets its memo. */

@@ -12,6 +12,7 @@ const isRequest = shaped({
   memoUrls: optional(listOf(isText)),
   prompt: optional(isText),
   sessionId: optional(isText),
+  insightId: optional(isText),
   fromTray: optional(isFlag),
   anchor: optional(isAnchor),
 })

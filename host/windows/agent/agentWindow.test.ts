@@ -52,6 +52,7 @@ test('what was asked before the page listens reaches it in order, and a page tha
     memoUrls: ['', 'https://a.example'],
     prompt: 'Why?',
     sessionId: ' s1 ',
+    insightId: '7',
   })
   agent.command('agent-window:ready')
   expect(heardBy(agent)).toEqual([
@@ -60,6 +61,7 @@ test('what was asked before the page listens reaches it in order, and a page tha
     { type: 'queue-memo-references', data: ['https://a.example'] },
     { type: 'queue-prompt', data: 'Why?' },
     { type: 'open-session', data: 's1' },
+    { type: 'open-insight', data: '7' },
   ])
   agent.command('agent-window:set-on-top', { pinned: true })
   agent.crashPage()

@@ -68,13 +68,14 @@ export class AgentWindowController {
     const sessionId = request.sessionId?.trim()
     const memoUrls = request.memoUrls?.filter(Boolean)
     const win = this.win ?? this.createWindow()
-    this.followsLastSession = !isTransfer && !sessionId
+    this.followsLastSession = !isTransfer && !sessionId && !request.insightId
     if (!this.everShown) win.setBounds(this.getInitialBounds(request))
     if (this.isRendered) this.reveal(win)
     else this.showsWhenRendered = true
     if (memoUrls?.length) this.messages.deliver({ type: 'queue-memo-references', data: memoUrls })
     if (request.prompt?.trim()) this.messages.deliver({ type: 'queue-prompt', data: request.prompt })
     if (sessionId) this.messages.deliver({ type: 'open-session', data: sessionId })
+    if (request.insightId) this.messages.deliver({ type: 'open-insight', data: request.insightId })
   }
 
   /** Answers whether the page has taken the unsent chat: only then may the panel let go of it. */

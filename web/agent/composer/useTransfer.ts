@@ -53,7 +53,7 @@ export function useTransfer(composer: Composer, isReady: () => boolean) {
       quote: pendingQuote.value,
       owner: chat.messageActionOwner,
       sessionId: chat.currentConversationId,
-      insightId: chat.pendingInsight?.insight_id || chat.pendingInsight?.chat_id || '',
+      insightId: chat.pendingInsightId,
       memoUrls: [...chat.pendingMemoRefs],
       image: image && { address: image.previewUrl, name: image.fileName, type: image.file.type },
     }

@@ -71,11 +71,14 @@ export function useAgentWindow({ panel, content, closePanel }: Panel) {
     transferring,
     openInWindow,
     /** Brings the open window forward, with what other views have left for the chat. */
-    forwardToWindow: () =>
+    forwardToWindow(): void {
       host.send('agent-window:open', {
         prompt: chat.consumePrompt(),
         sessionId: chat.consumePendingSessionId(),
+        insightId: chat.pendingInsightId,
         memoUrls: chat.consumePendingMemoRefs(),
-      }),
+      })
+      chat.pendingInsight = null
+    },
   }
 }

@@ -118,6 +118,10 @@ export function createInsights(state: ChatState, account: Account, conversations
         normalizeInsightCard(state.sessionDetail.value?.insight_card) ??
         normalizeInsightCard(state.pendingInsight.value?.insight_card),
     ),
+    /** Empty where the conversation is not about one that was just chosen. */
+    pendingInsightId: computed(
+      () => state.pendingInsight.value?.insight_id || state.pendingInsight.value?.chat_id || '',
+    ),
     continueInsight,
     resumePendingInsightFollowup,
     inspectInsightDetail,
