@@ -69,6 +69,38 @@ test('a memo joins the basket without a connection, and the next account gets no
   expect(sent.postDataJSON()).toMatchObject({ memo_slugs })
 })
 
+test('who drags a memo moves that one, though another client takes out the one above it meanwhile', async () => {
+  const texts = ['alpha', 'beta', 'gamma', 'delta']
+  const { service, email } = journey
+  const slugs = await service.addMemos(
+    email,
+    texts.map((text) => ({ content: `<p>${text}</p>` })),
+  )
+  const { access_token } = await service.signIn(email)
+  const put = (memo_slugs: string[]) =>
+    service.call('PUT', '/api/v1/memo/float/update', { memo_slugs }, access_token)
+  await put(slugs)
+  const page = await journey.open()
+  await openBasket(page)
+  await expect.poll(() => capsules(page)).toEqual(texts)
+
+  const capsule = (text: string) => page.locator('.capsule .text', { hasText: text }).first()
+  await capsule('beta').hover()
+  await page.mouse.down()
+  const { x, y } = (await capsule('gamma').boundingBox())!
+  await page.mouse.move(x + 20, y + 20, { steps: 10 })
+
+  await put(slugs.slice(1))
+  await page.locator('.sync-button').dispatchEvent('click')
+  // The others move up beneath the pointer. The dragged one also hangs on that.
+  const dropped = ['gamma', 'delta', 'beta']
+  await expect.poll(() => capsules(page)).toEqual([...dropped, 'beta'])
+  await Promise.all([page.waitForResponse('**/memo/float/update'), page.mouse.up()])
+  await page.reload()
+  await openBasket(page)
+  await expect.poll(() => capsules(page)).toEqual(dropped)
+})
+
 test('several pins fold, and are put in order in their panel', async () => {
   const page = await journey.open([
     '<p>plain</p>',
