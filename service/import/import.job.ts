@@ -6,7 +6,7 @@ import { type CsvRow, hasSurplusCells, readCsvTable, rowOf } from '@common/impor
 import { readImportDate, startsWithDay } from '@common/import/dates'
 import { listFiles } from '../files/files'
 import type { JobKind, RunningJob } from '../jobs/jobs'
-import { insertMemo } from '../memos/memoStore'
+import { insertMemo, type StoredMemo, updateMemo } from '../memos/memoStore'
 import { changeTime } from '../storage/changeTime'
 import { type ZoneClock, zoneClock } from '../time'
 
@@ -106,17 +106,11 @@ function importRow(
 
   // A memo that was deleted may come again.
   const importedAs = (mark: string) =>
-    database.get<{ content: string; created_at: number }>(
-      `SELECT content, created_at FROM imported_rows JOIN memos USING (account, slug)
+    database.get<StoredMemo>(
+      `SELECT memos.* FROM imported_rows JOIN memos USING (account, slug)
        WHERE imported_rows.account = ? AND mark = ? AND deleted_at = 0`,
       [account, mark],
     )
-  if (marks.texts.some(importedAs)) return 'skipped_count'
-  const named = marks.name && importedAs(marks.name)
-  // Written at that very time, it is the same note, which was changed there or here since.
-  const isSameTime = /\d:\d/.test(row.created_at ?? '') && named && named.created_at === moment
-  if (named && (isSameTime || [text, asMarkup, content].includes(named.content))) return 'skipped_count'
-
   const ids = [
     ...new Set(
       (row.file_ids ?? '')
@@ -125,7 +119,23 @@ function importRow(
         .map(Number),
     ),
   ]
-  if (ids.length ? listFiles(backend, account, ids).length < ids.length : !content) return 'failed_count'
+  const lacksFiles = listFiles(backend, account, ids).length < ids.length
+
+  const known = marks.texts.map(importedAs).find(Boolean)
+  if (known) {
+    // Pictures that could not be uploaded the first time come now, unless somebody has changed the memo since.
+    const hasMore = !lacksFiles && ids.length > (JSON.parse(known.files) as number[]).length
+    if (!hasMore || database.get('SELECT id FROM memo_versions WHERE memo = ?', known.id))
+      return 'skipped_count'
+    updateMemo(backend, known, { files: JSON.stringify(ids) })
+    return 'success_count'
+  }
+  const named = marks.name && importedAs(marks.name)
+  // Written at that very time, it is the same note, which was changed there or here since.
+  const isSameTime = /\d:\d/.test(row.created_at ?? '') && named && named.created_at === moment
+  if (named && (isSameTime || [text, asMarkup, content].includes(named.content))) return 'skipped_count'
+
+  if (lacksFiles || (!ids.length && !content)) return 'failed_count'
 
   const slug = insertMemo(backend, account, {
     content,

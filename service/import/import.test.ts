@@ -91,6 +91,22 @@ test("dates are the user's, a bad row fails alone, and no row comes twice that i
   )
 })
 
+test('a second import brings the pictures that the first could not upload, but none that was taken out since', async () => {
+  await begin()
+  const owner = await addAccount(service)
+  token = (await service.signIn(owner)).access_token
+  const ids = (await service.memos(owner)).flatMap(({ files }) => files ?? []).map(({ id }) => id)
+  const file = (...written: string[]) =>
+    ['content,images,file_ids', ...written.map((cell, row) => `post ${row},a.png;b.png,"${cell}"`)].join('\n')
+  const posts = async () => (await service.memos(owner)).filter(({ content }) => content.includes('post'))
+  const both = ids.slice(0, 2).join()
+  await ended(await submit(file('', `${ids[0]}`, both, both)))
+  const { slug } = (await posts())[3]!
+  await service.call('PUT', `/api/v2/memo/${slug}`, { file_ids: [] }, token)
+  expect(await ended(await submit(file(both, both, both, both)))).toEqual(['completed', 2, 2, 0])
+  expect((await posts()).map(({ files }) => files?.length)).toEqual([2, 2, 2, 0])
+})
+
 test('one date that can only start with its day decides for the whole file', async () => {
   await begin()
   await ended(await submit('content,created_at\none,03/02/2024\ntwo,13/02/2024'))
