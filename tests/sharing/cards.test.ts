@@ -64,6 +64,10 @@ test('what is switched off while a picture is made is not in it, and stays off',
   await page.locator('.shareMemoCard').waitFor({ state: 'detached' })
   await share(page, '记录的意义')
   expect(await page.locator('.shareMemoCard').textContent()).not.toMatch(/Secret|读书/)
+  // A browser that copies the picture gives this along with it.
+  const description = await page.locator('img.share-card').getAttribute('alt')
+  expect(description).toContain('记录的意义')
+  expect(description).not.toContain('读书')
 })
 
 test('a card follows what another device writes in its memo, and goes with it', async () => {
