@@ -126,8 +126,8 @@ test('whoever carries the window by its head goes on writing where they were', a
   const place = async () => (await desktop.window('quick-note')).state.bounds
   const { x, y, width } = await place()
   const over = (right: number, down: number) => ['mousemove', String(x + right), String(y + down)]
-  const press = ['mousedown', '1', ...over(width / 2 - 20, 60), ...over(width / 2 - 40, 100), 'mouseup', '1']
-  await desktop.display.command('xdotool', ...over(width / 2, 24), ...press)
+  const carry = [over(width / 2, 24), ['mousedown', '1'], over(170, 60), over(150, 100), ['mouseup', '1']]
+  await desktop.display.command('xdotool', ...carry.flatMap((step) => [...step, 'sleep', '0.3']))
   await expect.poll(place).not.toMatchObject({ x, y })
   await desktop.display.type(' two')
   await expect.poll(noteText).toBe('one two')
