@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { pages, service, setUpServiceAndPages } from '../support/journey'
 import { syncNow } from '../support/pages'
-import { addAccount } from './account'
+import { addAccount, PICTURE, uploaderTo } from './account'
 import { differenceOf, STYLES, WITHOUT_BLUR } from './pictures'
 
 setUpServiceAndPages()
@@ -80,6 +80,12 @@ test('a card follows what another device writes in its memo, and goes with it', 
   await syncNow(page)
   await page.locator('.shareMemoCard').getByText('new plan').waitFor()
   await expectPictureOfCard(page)
+  const photo = await (await uploaderTo(service, email))('photo.png', 'image/png', PICTURE)
+  await service.call('PUT', `/api/v2/memo/${slug}`, { file_ids: [photo] }, access_token)
+  await syncNow(page)
+  await page.locator('.shareMemoCard').waitFor({ state: 'detached' })
+  await share(page, 'new plan')
+  await page.locator('.shareMemoCard').waitFor()
   await service.call('DELETE', `/api/v2/memo/${slug}`, {}, access_token)
   await syncNow(page)
   await page.locator('.shareMemoCard').waitFor({ state: 'detached' })
