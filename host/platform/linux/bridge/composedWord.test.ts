@@ -10,7 +10,7 @@ test('a word that a click breaks off is written once, also if the input method h
   const compose = (data: string) => window.dispatchEvent(new CompositionEvent('compositionupdate', { data }))
   const end = (data = '') => window.dispatchEvent(new CompositionEvent('compositionend', { data }))
   const click = () => window.dispatchEvent(new Event('pointerdown'))
-  const letGoOfEscape = () => window.dispatchEvent(new KeyboardEvent('keyup', { key: 'Escape' }))
+  const letGo = (key: string) => () => window.dispatchEvent(new KeyboardEvent('keyup', { key }))
   const handOver = (data: string) => {
     const event = new InputEvent('beforeinput', {
       data,
@@ -51,7 +51,9 @@ test('a word that a click breaks off is written once, also if the input method h
       click,
     ),
   ).toBe('xie')
-  expect(written(() => compose('你好'), end, letGoOfEscape, click)).toBe('')
+  expect(written(() => compose('你好'), end, letGo('Escape'), click)).toBe('')
+  // The last letter's key is heard late on a busy machine.
+  expect(written(() => compose('你好'), end, letGo('o'), click)).toBe('你好')
   expect(
     written(
       () => compose('苹果'),

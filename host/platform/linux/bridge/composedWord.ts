@@ -30,8 +30,10 @@ export function keepComposedWord(): void {
     }
     word = ''
   })
-  // It was a key, as Escape, that has dropped the word.
-  listen('keyup', () => (givenUp = ''))
+  // Whoever drops the word by a key doesn't want it back.
+  listen('keyup', ({ key }) => {
+    if (key === 'Escape' || key === 'Backspace') givenUp = ''
+  })
   listen('pointerdown', () => {
     // The caret is still where the word was.
     if (givenUp) document.execCommand('insertText', false, givenUp)
