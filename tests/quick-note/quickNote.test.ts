@@ -1,7 +1,9 @@
 /** Writing a memo in the quick-note window of the real client, with real keys. */
+import { execFile } from 'node:child_process'
 import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { promisify } from 'node:util'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { projectFolder } from '../support/build'
 import { signInDesktop, startDesktop, type TestDesktop } from '../support/desktop'
@@ -131,6 +133,13 @@ test('whoever carries the window by its head goes on writing where they were', a
   await expect.poll(place).not.toMatchObject({ x, y })
   await desktop.display.type(' two')
   await expect.poll(noteText).toBe('one two')
+
+  // A tap is over before the window could follow the pointer.
+  const { x: left, y: top } = await place()
+  const tap = ['mousemove', `${left + width / 2}`, `${top + 24}`, 'click', '1']
+  await promisify(execFile)('xdotool', tap, { env: desktop.display.environment })
+  await desktop.display.type(' three')
+  await expect.poll(noteText).toBe('one two three')
   await desktop.display.press('ctrl+Return')
   await noteWindow(false)
 })

@@ -305,9 +305,13 @@ export class ShellWindow {
     return { x, y }
   }
 
-  /** Lets the pointer, whose button is down, carry the window. */
+  /** Lets the pointer carry the window, until its button is released. */
   drag(): void {
-    const [, x, y] = Gdk.Display.get_default()!.get_default_seat().get_pointer()!.get_position()
+    const device = Gdk.Display.get_default()!.get_default_seat().get_pointer()!
+    const [, , , state] = this.view.get_window()!.get_device_position(device)
+    // After a mere tap, the window would hang on the pointer, and the keys with it, until the next click.
+    if (!(state! & Gdk.ModifierType.BUTTON1_MASK)) return
+    const [, x, y] = device.get_position()
     this.gtk.begin_move_drag(Gdk.BUTTON_PRIMARY, x, y, Gdk.CURRENT_TIME)
   }
 
