@@ -98,11 +98,9 @@ test('what is edited or deleted while related memos are chosen is not shared as 
   await page.getByRole('button', { name: '下一步' }).click()
   const shared = page.locator('.ShareZivoWrapper .content')
   await shared.first().waitFor()
-  expect((await shared.allInnerTexts()).map((text) => text.split(' ').at(-1))).toEqual([
-    'cup0',
-    'secret',
-    'cup3',
-  ])
+  // Equally like the memo, they may stand in any order.
+  const words = (await shared.allInnerTexts()).map((text) => text.split(' ').at(-1))
+  expect(words.sort()).toEqual(['cup0', 'cup3', 'secret'])
 })
 
 test('a walk can begin at the memo that is shown', async () => {
