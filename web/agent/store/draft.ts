@@ -100,6 +100,7 @@ export function createDraft({ messageActionOwner: owner }: ChatState) {
     owner,
     () => {
       departed = []
+      if (pendingImage.value) URL.revokeObjectURL(pendingImage.value.previewUrl)
       pendingImage.value = null
       load()
     },
