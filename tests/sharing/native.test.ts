@@ -143,8 +143,10 @@ test('the picture of each style equals its card, and is saved and copied by its 
   await expect.poll(async () => (await readFile(join(home, 'card.png'))).readUint32BE(16)).toBe(720)
   await desktop.ask('files.answer', [join(home, 'by-key.png')])
   await page.run(() => document.querySelector<HTMLElement>('img.share-card')!.focus())
-  await desktop.display.press('Return')
+  // Held until it repeats, it asks only once where to.
+  await desktop.display.command('xdotool', 'keydown', 'Return', 'sleep', '1', 'keyup', 'Return')
   await expect.poll(async () => (await readFile(join(home, 'by-key.png'))).readUint32BE(16)).toBe(720)
+  expect(await desktop.display.command('wmctrl', '-l')).not.toContain('选择保存位置')
   await choose('复制图片')
   await expect
     .poll(() =>
