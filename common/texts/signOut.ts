@@ -16,9 +16,9 @@ export default defineTexts('components', {
           '服務中可能缺少你的部分筆記。退出登入會刪除本機上的最後一份。請先導出，重新登入或註冊後再導入。',
       },
       draft: {
-        zh: '你有一条还没写完的笔记，退出登录会丢失它。',
-        en: 'You have begun a memo that is not saved yet. Logging out will lose it.',
-        'zh-TW': '你有一條還沒寫完的筆記，退出登入會丟失它。',
+        zh: '你有还没写完的笔记，退出登录会丢失所有未保存的内容。',
+        en: 'You have unfinished memos. Logging out will lose everything that is not saved.',
+        'zh-TW': '你有還沒寫完的筆記，退出登入會丟失所有未儲存的內容。',
       },
       unsaved: {
         zh: '你有还没保存或发送的内容，退出登录会丢失它。',
