@@ -91,6 +91,26 @@ test('a card follows what another device writes in its memo, and goes with it', 
   await page.locator('.shareMemoCard').waitFor({ state: 'detached' })
 })
 
+test('a card that changes while the page is locked has its whole picture afterwards', async () => {
+  const account = { email: 'locks@example.org', name: 'Ana', password: 'secret-1' }
+  await service.addAccount(account)
+  await service.addMemos(account.email, [{ content: `<p>${'old plan '.repeat(50)}</p>` }])
+  const page = await open(account.email)
+  await share(page, 'old plan')
+  await page.keyboard.press('Control+Shift+L')
+  const password = page.locator('.lock-screen input')
+  await password.waitFor()
+  await service.addMemos(account.email, [{ content: '<p>from the phone</p>' }])
+  await syncNow(page)
+  await page.locator('.shareMemoCard').getByText('2 MEMOS').waitFor({ state: 'attached' })
+  // A picture would be there by then.
+  await page.waitForTimeout(2000)
+  await password.fill(account.password)
+  await page.keyboard.press('Enter')
+  await password.waitFor({ state: 'detached' })
+  await expectPictureOfCard(page)
+})
+
 test('a drawing that says it is huge stays within its text, in lists and on cards', async () => {
   const email = await addAccount(service)
   await service.addMemos(email, [{ content: '<p>drawn<svg width="9000" height="9000"><rect /></svg></p>' }])
