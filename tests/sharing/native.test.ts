@@ -155,6 +155,32 @@ test('the picture of each style equals its card, and is saved and copied by its 
     .toContain('image/png')
 }, 300_000)
 
+test('in a zoomed window, no word breaks in the picture of a card', async () => {
+  const { desktop, page, press, pictured, share, home } = await open()
+  await share('old plan')
+  await pictured()
+  await press('票根')
+  async function widthOfLabel(name: string) {
+    await pictured()
+    const file = join(home, name)
+    await desktop.ask('files.answer', [file])
+    await page.run(() => document.querySelector<HTMLElement>('img.share-card')!.focus())
+    await desktop.display.press('Return')
+    await until(name, () =>
+      sharp(file)
+        .stats()
+        .catch(() => null),
+    )
+    // It says "DATE".
+    const label = await sharp(file).extract({ left: 40, top: 380, width: 120, height: 36 }).toBuffer()
+    return (await sharp(label).trim().toBuffer({ resolveWithObject: true })).info.width
+  }
+  const usual = await widthOfLabel('usual.png')
+  await desktop.display.press('ctrl+plus')
+  await until('the zoom', () => page.run(() => innerWidth < 900))
+  expect(Math.abs((await widthOfLabel('zoomed.png')) - usual)).toBeLessThan(6)
+}, 300_000)
+
 test('the saved picture shows every photo of a memo as its card does', async () => {
   const colours = ['#d04040', '#30c060', '#4060d0', '#e0c040', '#30a0a0', '#c050c0', '#e08030', '#804020']
   const memos = [

@@ -65,6 +65,16 @@ function emptyFrame(spacing: string): HTMLIFrameElement {
   return frame
 }
 
+/**
+ * A page may be zoomed, as it is wherever the system's letters are large. Its picture is not, and has letters of slightly
+ * other widths: a line that just fits would break. And the client's web view tells the sizes of shapes wrongly there.
+ */
+function undoZoom({ style, childElementCount }: HTMLElement | SVGElement): void {
+  for (const size of ['cx', 'cy', 'r', 'rx', 'ry']) style.removeProperty(size)
+  const isOneLine = parseFloat(style.height) < 1.5 * parseFloat(style.lineHeight)
+  if (isOneLine && !childElementCount) style.setProperty('text-wrap-mode', 'nowrap')
+}
+
 /** Draws a strip at a time, so that the page answers in between however tall the picture is. */
 async function* stripsOf(image: HTMLImageElement, width: number, height: number, background?: string) {
   const canvas = document.createElement('canvas')
@@ -116,6 +126,7 @@ export async function pictureOf(
     timeout: DRAWING_TIMEOUT_MS,
     fetchFn: fetchPicture,
     onCloneEachNode(clone) {
+      if (clone instanceof HTMLElement || clone instanceof SVGElement) undoZoom(clone)
       // Else the client's web view draws all but the photos, and decodes those for a next time that never comes.
       if (clone instanceof HTMLImageElement) clone.decoding = 'sync'
       return breathe()
