@@ -42,7 +42,15 @@ test('a memo from elsewhere whose text was not changed is saved as it was stored
   await own.locator('article h1').waitFor()
 })
 
-test('a double click writes on where it hits', async () => {
+test('a double click writes on where it hits, also once the computer has slept', async () => {
+  // From then on the client's web view says that each press was long ago.
+  await page.evaluate(() =>
+    Object.defineProperty(MouseEvent.prototype, 'timeStamp', {
+      get(this: MouseEvent) {
+        return this.type === 'mousedown' ? -10_000 : performance.now()
+      },
+    }),
+  )
   const line = card('Second').getByText('Second if')
   const { width } = (await line.boundingBox())!
   await line.dblclick({ position: { x: width - 1, y: 10 } })
