@@ -4,12 +4,13 @@ import { createReviewPager } from './reviewPager'
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-function pager() {
+function pager({ hasSlept = false } = {}) {
   const moves: number[] = []
   const { flip, handleWheel } = createReviewPager((by) => moves.push(by) > 0)
   function turn(deltaX: number, deltaY = 0, times = 1) {
     for (let turned = 0; turned < times; turned++) {
-      handleWheel({ deltaX, deltaY, shiftKey: false, timeStamp: Date.now(), preventDefault() {} })
+      const timeStamp = hasSlept ? 0 : Date.now()
+      handleWheel({ deltaX, deltaY, shiftKey: false, timeStamp, preventDefault() {} })
       vi.advanceTimersByTime(20)
     }
   }
@@ -36,4 +37,13 @@ test('a long swipe flips once, a tremor at its end not at all, and turning round
   vi.runAllTimers()
   turn(-90)
   expect(moves).toEqual([1, -1, -1])
+})
+
+test('each swipe flips, also once the computer has slept', () => {
+  const { moves, turn } = pager({ hasSlept: true })
+  turn(30, 0, 40)
+  vi.runAllTimers()
+  vi.advanceTimersByTime(200)
+  turn(30, 0, 40)
+  expect(moves).toEqual([1, 1])
 })

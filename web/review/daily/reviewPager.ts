@@ -34,17 +34,19 @@ export function createReviewPager(move: (by: number) => boolean) {
 
   /** A gesture flips once, however long it is. Turning round within it flips back. */
   function handleWheel(event: Wheel) {
-    const { deltaX, deltaY, shiftKey, timeStamp } = event
+    const { deltaX, deltaY, shiftKey } = event
     const isHorizontal = Math.abs(deltaX) > Math.max(Math.abs(deltaY), 2)
     if (!isHorizontal && !shiftKey) return
     event.preventDefault()
-    if (timeStamp - gesture.at >= GESTURE_GAP_MS) gesture = { distance: 0, flipped: 0, at: timeStamp }
-    gesture.at = timeStamp
+    // The client's web view says 0 once the computer has slept.
+    const at = event.timeStamp || performance.now()
+    if (at - gesture.at >= GESTURE_GAP_MS) gesture = { distance: 0, flipped: 0, at }
+    gesture.at = at
     const delta = isHorizontal ? deltaX : deltaY
     if (flipping || Math.sign(delta) === gesture.flipped) return
     gesture.distance += delta
     if (Math.abs(gesture.distance) < SWIPE_THRESHOLD) return
-    gesture = { distance: 0, flipped: Math.sign(gesture.distance), at: timeStamp }
+    gesture = { distance: 0, flipped: Math.sign(gesture.distance), at }
     flip(gesture.flipped)
   }
 
