@@ -36,6 +36,7 @@ export interface KovraExportMemo {
 
 export interface KovraExport {
   memos: KovraExportMemo[]
+  /** No file for one that is missing or damaged. It fails once the whole export is out of reach. */
   getMediaBlobByPath: FindFile
 }
 
@@ -126,18 +127,34 @@ async function parseKovraExportHtml(html: string): Promise<KovraExportMemo[]> {
 export const readExportPage = async (page: FileEntry): Promise<KovraExportMemo[]> =>
   parseKovraExportHtml(await (await page.getFile()).text())
 
-async function readExport(entries: readonly FileEntry[], withoutPage: string): Promise<KovraExport> {
+async function readExport(
+  entries: readonly FileEntry[],
+  withoutPage: string,
+  archive?: Blob,
+): Promise<KovraExport> {
   const page = entries.find(isExportPage)
   if (!page) throw new ImportProblem(withoutPage)
+  const source = archive ?? (await page.getFile())
   const shown = entries.filter((entry) => !isHidden(entry))
+  const findFile = createFileFinder(shown, dirOfPath(page.path))
+  const tryToRead = (file?: Blob) => file?.slice(0, 1).arrayBuffer()
   return {
     memos: await readExportPage(page),
-    getMediaBlobByPath: createFileFinder(shown, dirOfPath(page.path)),
+    async getMediaBlobByPath(path) {
+      try {
+        const found = await findFile(path)
+        await tryToRead(found?.blob)
+        return found
+      } catch {
+        await tryToRead(source)
+        return null
+      }
+    },
   }
 }
 
 export const readKovraExportZip = async (file: Blob): Promise<KovraExport> =>
-  readExport(await openZip(file), 'noPageInZip')
+  readExport(await openZip(file), 'noPageInZip', file)
 
 export const readKovraExportFolder = ({ entries }: Directory): Promise<KovraExport> =>
   readExport(entries, 'noPageInFolder')

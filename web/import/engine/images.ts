@@ -33,11 +33,14 @@ export type ImageCheckResult =
   | { ok: false; reason: 'unsupported_type' | 'not_image' | 'load_failed' | 'too_large' | 'compress_failed' }
 
 async function decode(file: File): Promise<HTMLImageElement | null> {
+  // The client's web view never ends the loading of a picture whose file goes away meanwhile.
+  const bytes = await file.arrayBuffer().catch(() => null)
+  if (!bytes) return null
   const image = new Image()
   const isLoaded = await new Promise((resolve) => {
     image.onload = () => resolve(true)
     image.onerror = () => resolve(false)
-    image.src = URL.createObjectURL(file)
+    image.src = URL.createObjectURL(new Blob([bytes], { type: file.type }))
   })
   URL.revokeObjectURL(image.src)
   return isLoaded ? image : null

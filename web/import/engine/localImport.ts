@@ -185,7 +185,8 @@ async function store(
       const index = progress.current + 1
       if (index % LOGGED_EVERY === 1)
         log('memo processing', { index, total: progress.total, media: mediaRefs.length })
-      // Without the service the memo is left for a second run. Stored now, it would stay without its attachments.
+      // Without the service or the export the memo is left for a second run. Stored now, it would stay without its
+      // attachments.
       const files = mediaRefs.length
         ? await filesOf(candidate).catch((error: Error) =>
             log('memo import failed', { index, message: error.message }),

@@ -18,8 +18,14 @@ const FALLBACK_TYPES: Record<ImportMediaRef['type'], string> = {
 const storeTranscript = (fileId: number, content: string) =>
   ApiClient.put(servicePath`/file/${fileId}/content`, { content }, { isForm: true, silent: true })
 
-function failWithoutAnswer(outcome: Outcome<unknown>) {
-  if (outcome.kind === 'failed' && outcome.reason === 'no-answer') throw new Error(outcome.message)
+/** Of a service that is busy or starts anew, or whose disk is full. */
+const PASSING_STATUSES = [429, 502, 503, 504, 507]
+
+function failIfItPasses(outcome: Outcome<unknown>) {
+  if (outcome.kind === 'done') return
+  const isUnanswered = outcome.kind === 'failed' && outcome.reason !== 'bad-status'
+  const status = outcome.kind === 'refused' ? outcome.code : outcome.status
+  if (isUnanswered || PASSING_STATUSES.includes(status!)) throw new Error(outcome.message)
 }
 
 /**
@@ -43,12 +49,12 @@ async function uploadVideo(file: File): Promise<MemoFile | null> {
   return null
 }
 
-/** No file for one that is missing, damaged or refused. It fails when the service does not answer. */
+/** No file for one that is missing, damaged or refused. It fails where a second run may bring the file. */
 export async function uploadMedia(
   { path, type, name, content }: ImportMediaRef,
   findFile?: FindFile,
 ): Promise<{ file?: MemoFile; isWhole: boolean }> {
-  const found = await findFile?.(path).catch(() => null)
+  const found = await findFile?.(path)
   if (!found) return { isWhole: false }
   // A recording in a ".mp4" is no video, whatever the system says.
   const isMistyped = type === 'recorded' && !found.blob.type.startsWith('audio/')
@@ -63,11 +69,11 @@ export async function uploadMedia(
     name: file.name,
     ...(type === 'live_photo' && { type }),
   })
-  failWithoutAnswer(outcome)
+  failIfItPasses(outcome)
   if (outcome.kind !== 'done') return { isWhole: false }
   // A transcript belongs to the file, not to the memo: the sync would not take it along.
   const transcript = content ? await storeTranscript(outcome.data.id, content) : undefined
-  if (transcript) failWithoutAnswer(transcript)
+  if (transcript) failIfItPasses(transcript)
   return {
     file: { ...outcome.data, type, ...(content && { content }) },
     isWhole: !transcript || transcript.kind === 'done',
