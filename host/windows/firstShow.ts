@@ -26,6 +26,7 @@ export class FirstShow {
   readonly acknowledgement: StartAcknowledgement
   private loader: DesktopWindow | null = null
   private showingAtLast: NodeJS.Timeout | undefined
+  private isAskedFor = false
 
   constructor(
     private readonly needs: FirstShowNeeds,
@@ -38,6 +39,11 @@ export class FirstShow {
   /** While it lasts, the window shows by itself. */
   get isUnderWay(): boolean {
     return this.showingAtLast !== undefined
+  }
+
+  /** The user asks for the window. It then comes in sight at a start with their session, too. */
+  ask(): void {
+    this.isAskedFor = true
   }
 
   /** Answers the loader window, if there is one. */
@@ -67,7 +73,7 @@ export class FirstShow {
   private show(window: DesktopWindow): void {
     clearTimeout(this.showingAtLast)
     this.showingAtLast = undefined
-    if (this.needs.isLoginStart) this.keepOutOfSight(window)
+    if (this.needs.isLoginStart && !this.isAskedFor) this.keepOutOfSight(window)
     else {
       if (this.place.wasMaximised) window.maximise()
       window.show()

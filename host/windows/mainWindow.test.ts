@@ -127,6 +127,15 @@ test('a start with the session shows nothing but the tray icon', async () => {
   expect(main.state.isVisible).toBe(false)
 })
 
+test('a start with the session shows the window to whoever opens the client while it still loads', async () => {
+  const { app, desktop } = await openClient({ isLoginStart: true, isShown: false })
+  app.events.openLinks([])
+  const main = desktop.window('main')
+  main.command('page-view', 'rendered')
+  await settle()
+  expect(main.state).toMatchObject({ isVisible: true, isMinimised: false })
+})
+
 test('a full-screen window leaves full screen before it hides', async () => {
   const { desktop } = await openClient({ system: 'mac' })
   const main = desktop.window('main')

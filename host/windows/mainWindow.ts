@@ -214,6 +214,7 @@ export class MainWindowController {
   /** Brings the window forward, or starts it anew when it is gone. */
   showWindow(): void {
     const { win } = this
+    this.firstShow.ask()
     if (!win) return this.showLoaderWindow()
     if (this.firstShow.isUnderWay) return
     if (win.state.isMinimised) win.restore()
