@@ -41,6 +41,16 @@ test('a window is as high as its memo, until the user has chosen a size', async 
   short.happen({ kind: 'bounds', bounds: { width: 500, height: 450 } })
   await pass(400)
   expect((await pin('d')).state.bounds).toMatchObject({ width: 500, height: 450 })
+
+  // Dragged to the edge of the screen, and back.
+  for (const bounds of [
+    { width: 960, height: 1000 },
+    { width: 380, height: 420 },
+  ]) {
+    short.happen({ kind: 'bounds', bounds })
+    await pass(400)
+  }
+  expect((await pin('e')).state.bounds).toMatchObject({ width: 380, height: 420 })
 })
 
 test('the keys that a pinned memo names open it in the client, whose shortcut they are elsewhere', async () => {

@@ -117,6 +117,8 @@ export class PinnedWindow {
   }
 
   private rememberSize({ width, height }: Size): void {
+    // At the edge of the screen some desktops give it half of that: dragged away, it goes back to one of these.
+    this.ownSizes.clear()
     clearTimeout(this.savingSize)
     this.savingSize = setTimeout(() => this.needs.store.set(SIZE_KEY, { width, height }), SIZE_SAVED_AFTER)
   }
