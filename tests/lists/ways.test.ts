@@ -35,7 +35,13 @@ test('"to the top" leads there from far down, past memos that were never drawn',
       return element.scrollTop
     })
   while ((await leap()) < 40_000);
-  await page.getByRole('button', { name: '回到顶部' }).click()
+  const toTop = page.getByRole('button', { name: '回到顶部' })
+  await toTop.waitFor()
+  // It would cover the button that saves a card.
+  await list.locator('.memo-text').nth(2).dblclick()
+  await toTop.waitFor({ state: 'detached' })
+  await page.keyboard.press('Escape')
+  await toTop.click()
   await expect.poll(() => list.evaluate((element) => element.scrollTop)).toBe(0)
 })
 
