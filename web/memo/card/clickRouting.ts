@@ -58,11 +58,12 @@ export function useClickRouting({ t, isInert, openImageRef, openThread, onTag }:
     else if (address) openLink(address)
   }
 
-  /** Links answer Enter by themselves; tags and figure references are none. */
+  /** Links answer Enter by themselves; tags and figure references are none. The card decides what a click does. */
   function onKey(event: KeyboardEvent) {
-    if (!(event.target as Element).matches('.tag, .kovra-img-ref')) return
+    const target = event.target as HTMLElement
+    if (!target.matches('.tag, .kovra-img-ref')) return
     event.preventDefault()
-    void memoClicked(event)
+    target.click()
   }
 
   return { memoClicked, onKey }
