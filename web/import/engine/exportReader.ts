@@ -137,7 +137,8 @@ async function readExport(
   const source = archive ?? (await page.getFile())
   const shown = entries.filter((entry) => !isHidden(entry))
   const findFile = createFileFinder(shown, dirOfPath(page.path))
-  const tryToRead = (file?: Blob) => file?.slice(0, 1).arrayBuffer()
+  // One of a folder that is gone has no size in a browser, and only reading all of it fails.
+  const tryToRead = (file?: Blob) => (file?.size ? file.slice(0, 1) : file)?.arrayBuffer()
   return {
     memos: await readExportPage(page),
     async getMediaBlobByPath(path) {

@@ -118,7 +118,12 @@ test('a memo waits for the next run while its export is out of reach, or the ser
         getMediaBlobByPath,
         resolveDuplicateStrategy: async () => 'skip',
       })
-    const reads = files.map((file) => vi.spyOn(file, 'slice').mockReturnValue(unreadable))
+    // So a browser shows a file that is gone.
+    const reads = files.flatMap((file) => [
+      vi.spyOn(file, 'size', 'get').mockReturnValue(0),
+      vi.spyOn(file, 'slice').mockReturnValue(new Blob()),
+      vi.spyOn(file, 'arrayBuffer').mockImplementation(arrayBuffer),
+    ])
     expect(await importOne('whole')).toMatchObject({ imported: 0, failed: 1 })
     for (const read of reads) read.mockRestore()
     const [busy, full] = [503, 507]
