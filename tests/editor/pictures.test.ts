@@ -253,14 +253,26 @@ test('a browser that hides what its pages draw stores the picked picture, not no
 
 test('in a small window, a long text with pictures can be sent by its button', async () => {
   const page = await journey.open()
-  await page.setViewportSize({ width: 380, height: 560 })
-  await page.getByTestId('agent-chat-panel-toggle').waitFor()
-  await page.locator('.editor-text').click()
-  await page.keyboard.type('rose\n'.repeat(20))
+  const send = page.locator('.editor-send')
   const buffer = await page.screenshot({ clip: { x: 0, y: 0, width: 9, height: 9 } })
-  const pictures = [1, 2, 3].map((number) => ({ name: `${number}.png`, mimeType: 'image/png', buffer }))
-  await page.locator('.editor input[type=file]').setInputFiles(pictures)
-  await tiles(page).nth(2).waitFor()
-  await page.locator('.editor-send').click()
+  async function writeIn(height: number) {
+    await page.setViewportSize({ width: 380, height })
+    await page.locator('.editor-text').click()
+    await page.keyboard.type('rose\n'.repeat(20))
+    const pictures = [1, 2, 3].map((number) => ({ name: `${number}.png`, mimeType: 'image/png', buffer }))
+    await page.locator('.editor input[type=file]').setInputFiles(pictures)
+    await tiles(page).nth(2).waitFor()
+  }
+  await writeIn(560)
+  await page.getByTestId('agent-chat-panel-toggle').waitFor()
+  await send.click()
   await expect.poll(async () => (await stored()).map(([, count]) => count)).toEqual([3])
+
+  // The wheel leads to it where it lies below the window.
+  await writeIn(400)
+  await tiles(page).first().hover()
+  await page.mouse.wheel(0, 600)
+  await expect
+    .poll(() => send.evaluate((button) => button.getBoundingClientRect().bottom < innerHeight))
+    .toBe(true)
 })
