@@ -60,8 +60,8 @@ export class AppEvents {
   openLinks(links: readonly string[]): void {
     // The user may have come because the windows don't answer.
     this.needs.desktop.endIfDeaf()
-    this.takeLinks(links)
     this.activate()
+    this.takeLinks(links)
   }
 
   followNotice(link: string): void {

@@ -93,8 +93,11 @@ test('links wait for the main page, in order, and again after its process has di
   expect(links()).toEqual([])
   main.command('deep-link:ready')
   expect(links()).toEqual(['kovra://memo/1', 'kovra://memo/2'])
+  main.minimise()
+  main.changes.length = 0
   main.followLink('kovra://memo/3')
   expect(links()).toEqual(['kovra://memo/3'])
+  expect(main.changes.map(({ kind }) => kind)).toEqual(['restore', 'show', 'focus'])
   main.crashPage()
   desktop.openLink('kovra://memo/4')
   expect(links()).toEqual([])

@@ -339,8 +339,8 @@ export class MainWindowController {
     this.sendOnceHandled('tagClicked', tag)
   }
 
+  /** Whoever followed the link sees the window already: one that is shown twice at once gets no keys on GNOME. */
   openDeepLink(link: string): void {
-    this.showWindow()
     this.send('open-deep-link', link)
   }
 
