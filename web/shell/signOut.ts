@@ -65,11 +65,12 @@ async function mayLoseLastCopies(): Promise<boolean> {
 
 /** True unless signing out would lose something, and the user would rather keep it. */
 export async function maySignOut(): Promise<boolean> {
-  const mayLoseMemos = (await hasServiceLostMemos())
+  // Where the local database can't be read, signing out and in again brings the memos back, but for the unsynced ones.
+  const mayLoseMemos = (await hasServiceLostMemos().catch(() => true))
     ? await mayLoseLastCopies()
     : await mayLoseUnsyncedChanges(translate('components.logout.tips.content'))
   if (!mayLoseMemos) return false
-  const unfinished = describeDrafts([...draftKeys(), ...(await DBUtil.draftsWithFiles())])
+  const unfinished = describeDrafts([...draftKeys(), ...(await DBUtil.draftsWithFiles().catch(() => []))])
   if (!unfinished) return true
   const answer = await messageBoxConfirm(translate(unfinished.warning), {
     title: translate('components.logout.tips.title'),
