@@ -46,3 +46,11 @@ test(
     }
   },
 )
+
+test('after an older backup of the service, an export brings what was edited since, once', async () => {
+  const { playOlderBackup } = await import('./testing/playRestore')
+  expect(await playOlderBackup(service)).toEqual([
+    ['bread</p', 'long wor', 'plan, fi', 'plan</p>'],
+    ['bread</p', 'long wor', 'plan</p>', 'word wor'],
+  ])
+})

@@ -5,7 +5,7 @@ import { breathe } from '@web/services/pacing'
 import type { DataContext } from '../context'
 import { eachMemo } from '../eachMemo'
 import { orElse } from '../orElse'
-import { isLive, type MemoFile, type MemoRecord } from '../records'
+import { getMemoEditTimeLong, isLive, type MemoFile, type MemoRecord } from '../records'
 import { markOf, readingOf, withoutMemoNames } from './reading'
 
 /** A file that was uploaded twice has two ids. */
@@ -45,6 +45,8 @@ export const getDuplicatedMemos = (context: DataContext, comparesDates = false):
 export interface ImportCandidate extends Partial<Pick<MemoRecord, 'content' | 'created_at_long'>> {
   /** What it was called where it comes from. */
   origin?: string
+  /** When it was last changed there, in Unix seconds. */
+  edited_at_long?: number
   /** Of a memo that has yet to upload its attachments: their sizes in bytes. Asked only where its text leaves it open. */
   attachmentSizes?: () => Promise<number[]>
   /** It was stored with the time of its import, and perhaps without those attachments that were refused. */
@@ -57,6 +59,7 @@ interface StoredMemo {
   reading: string
   files: readonly MemoFile[]
   isImported: boolean
+  editedAt: number
   /** Those of its text and second that are no candidate's twin yet. */
   group: Set<StoredMemo>
 }
@@ -67,13 +70,11 @@ type StoredMemos = Map<string, Map<number, Set<StoredMemo>>>
 const EARLIER_NAME = /^(?:[^_]*_)?(local_\d+(?:_(.+))?)$/
 
 /**
- * Its slug, and what it was called before: in the account that it was exported from, and on the device that sent it.
+ * What it was called before: in the account that it was exported from, and on the device that sent it.
  * `localSlug` and the push put these names together.
  */
-const namesOf = ({ slug, fake_slug = '', created_as = '' }: MemoRecord): string[] =>
-  [slug, ...[slug, fake_slug, created_as].flatMap((name) => EARLIER_NAME.exec(name)?.slice(1) ?? [])].filter(
-    Boolean,
-  )
+const earlierNamesOf = ({ slug, fake_slug = '', created_as = '' }: MemoRecord): string[] =>
+  [slug, fake_slug, created_as].flatMap((name) => EARLIER_NAME.exec(name)?.slice(1) ?? []).filter(Boolean)
 
 /** Whether a stored memo came from a candidate of the same text whose attachments have these sizes. */
 function hasAttachmentsOf(stored: StoredMemo, sizes: readonly number[], mayLackSome: boolean): boolean {
@@ -128,7 +129,8 @@ const BATCH = 500
  * The candidates that are here already, each with the slug of its memo. A memo is the twin of one candidate only: a text
  * that comes ten times and is here once is missing nine times. They are known, in this order,
  *
- * 1. by name, whatever has become of the memo since;
+ * 1. by name, whatever has become of the memo since. Only where this account has an older text of it, as after a backup of the
+ *    service was put back, the newer one is missing;
  * 2. by text and second of creation, and where several share both, by their attachments;
  * 3. by text and attachments alone. With `comparesDates` that is only for candidates without a date.
  *
@@ -152,7 +154,8 @@ export async function findTwins<Memo extends ImportCandidate>(
     await breathe()
   }
   const ids = await search.findAlike(traits)
-  const byName = new Map<string, StoredMemo>()
+  const bySlug = new Map<string | undefined, StoredMemo>()
+  const byEarlierName = new Map<string | undefined, StoredMemo>()
   const byText: StoredMemos = new Map()
   let read = 0
   for (const batch of batchesOf(ids, BATCH)) {
@@ -164,9 +167,11 @@ export async function findTwins<Memo extends ImportCandidate>(
       const text = withoutMemoNames(reading)
       const bySecond = byText.get(text) ?? new Map<number, Set<StoredMemo>>()
       const group = bySecond.get(created_at_long) ?? new Set()
-      const stored = { slug, reading, files, isImported: memo_from === 'import', group }
+      const editedAt = getMemoEditTimeLong(memo, 0)
+      const stored = { slug, reading, files, isImported: memo_from === 'import', editedAt, group }
       byText.set(text, bySecond.set(created_at_long, group.add(stored)))
-      for (const name of namesOf(memo)) byName.set(name, stored)
+      bySlug.set(slug, stored)
+      for (const name of earlierNamesOf(memo)) byEarlierName.set(name, stored)
     }
   }
 
@@ -175,7 +180,12 @@ export async function findTwins<Memo extends ImportCandidate>(
     twins.set(memo, stored.slug)
     return true
   }
-  const unnamed = candidates.filter((memo) => !memo.origin || !take(memo, byName.get(memo.origin)))
+  const unnamed = candidates.filter((memo) => {
+    const { origin, content, edited_at_long = 0 } = memo
+    const same = bySlug.get(origin)
+    const isOutdated = same && same.editedAt < edited_at_long && same.reading !== readingOf(content)
+    return !take(memo, isOutdated ? undefined : same) && !take(memo, byEarlierName.get(origin))
+  })
 
   const ofOneSecond = new Map<Set<StoredMemo>, Memo[]>()
   const ofOneText: { memo: Memo; reading: string; text: string }[] = []

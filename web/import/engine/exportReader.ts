@@ -30,6 +30,7 @@ export interface KovraExportMemo {
   created_at: string
   /** Unix seconds. Older exports tell neither these nor the slug. */
   created_at_long?: number
+  edited_at_long?: number
   slug?: string
   mediaRefs: ImportMediaRef[]
 }
@@ -74,9 +75,10 @@ function mediaRefsOf(files: Element): ImportMediaRef[] {
 
 const MEMO_START = /<\w+\s[^<>]{0,200}?\bclass=["'](?:[^"'<>]{0,100}\s)?memo[\s"']/g
 
-/** What the memo was called, and when it was written. */
+/** What the memo was called, when it was written, and when it was last changed. */
 const OWN_NAME = /^<[^<>]*\sdata-slug="(\w{1,100})"/
 const OWN_SECOND = /^<[^<>]*\sdata-created="(\d{1,12})"/
+const OWN_EDIT = /^<[^<>]*\sdata-edited="(\d{1,12})"/
 
 /** A block as this client writes it. Older exports have line feeds between its parts. */
 const OWN_BLOCK =
@@ -86,6 +88,7 @@ function readBlock(block: string): KovraExportMemo | null {
   const known = {
     slug: OWN_NAME.exec(block)?.[1],
     created_at_long: Number(OWN_SECOND.exec(block)?.[1]) || undefined,
+    edited_at_long: Number(OWN_EDIT.exec(block)?.[1]) || undefined,
   }
   // Taken as it stands, the text comes back sign for sign. The parser would write entities and breaks in its own way.
   const [, time, content, rest] = OWN_BLOCK.exec(block) ?? []

@@ -29,6 +29,7 @@ export interface ParsedRow {
   created_at: string
   /** Unix seconds, where they are known: `created_at` is what a clock showed, somewhere. */
   created_at_long?: number
+  edited_at_long?: number
   /** What it was called where it comes from. */
   slug?: string
   mediaRefs?: readonly ImportMediaRef[]
@@ -38,6 +39,7 @@ interface ImportCandidate {
   /** As it will be stored. */
   content: string
   created_at_long: number
+  edited_at_long?: number
   origin?: string
   slug?: string
   /** The beginning of a memo that comes back as several. */
@@ -111,7 +113,8 @@ async function candidatesOf(
   const now = environment.clock.now()
   const order = { isDayFirst: startsWithDay(rows.map(({ created_at }) => created_at)) }
   const candidates: ImportCandidate[] = []
-  for (const { content, created_at, created_at_long, slug: origin, mediaRefs = [] } of rows) {
+  for (const row of rows) {
+    const { content, created_at, created_at_long, edited_at_long, slug: origin, mediaRefs = [] } = row
     if (isCancelled()) break
     if (candidates.length % BATCH_SIZE === 0) onProgress(candidates.length / rows.length)
     const date = normalizeImportDate(created_at, now, order)
@@ -123,6 +126,8 @@ async function candidatesOf(
     const candidate: ImportCandidate = {
       content: beginning!,
       created_at_long: isUndated ? todayLong(now) : moment,
+      // The beginning of a long one reads otherwise than all of it: it is known by name alone.
+      edited_at_long: rest.length ? undefined : edited_at_long,
       isUndated,
       origin,
       mediaRefs: mediaRefs.slice(0, MOST_ATTACHMENTS),

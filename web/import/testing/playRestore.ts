@@ -113,6 +113,33 @@ async function restore(entries: FileEntry[], cutAfter = Infinity): Promise<numbe
   return imported
 }
 
+/**
+ * The service lost its data, and an older backup took its place: what was written since is in an export alone. Answers the
+ * beginnings of the memos after it came back twice, and those of another account that had taken an earlier export.
+ */
+export async function playOlderBackup(service: TestService): Promise<string[][]> {
+  const [owner, other] = ['backup@example.org', 'other-backup@example.org']
+  let device = await openDevice(service, { ...(await service.addAccount({ email: owner })), email: owner })
+  const { memos } = device.context.database
+  for (const content of ['<p>bread</p>', '<p>plan</p>', `<p>long${' word'.repeat(7000)}</p>`])
+    await device.DBUtil.addMemo({ content, created_at_long: FIRST_SECOND }, true)
+  await sync(device)
+  const backup = await memos.toArray()
+  const earlier = await exportAll(service)
+  await device.DBUtil.editMemo({ memo_id: backup[1]!.id!, content: '<p>plan, finished</p>' }, true)
+  await device.DBUtil.editMemo({ memo_id: backup[2]!.id!, pin: 1 }, true)
+  await sync(device)
+  const entries = await exportAll(service)
+  await memos.bulkPut(backup)
+  const read = async () =>
+    (await device.context.database.memos.toArray()).map(({ content }) => content.slice(3, 11)).sort()
+  for (let time = 0; time < 2; time++) await restore(entries)
+  const restored = await read()
+  device = await openDevice(service, { ...(await service.addAccount({ email: other })), email: other })
+  for (const one of [earlier, entries]) await restore(one)
+  return [restored, await read()]
+}
+
 /** All that a reader sees of the live memos; a link is the time of its memo. */
 async function read(service: TestService, { email }: User): Promise<Map<string, string>> {
   const memos = (await service.memos(email)).filter(({ deleted_at }) => !deleted_at)

@@ -15,6 +15,7 @@ const memo = (content: string, more: Partial<ExportedMemo> = {}): ExportedMemo =
   tags: [],
   created_at_long: 0,
   created_at: TIME,
+  edited_at_long: 0,
   attachments: [],
   ...more,
 })

@@ -1,6 +1,6 @@
 /** The memos of an export, whatever its form: newest first, and a page at a time. */
 import { formatSecondsToDateString } from '@common/dates'
-import { DBUtil, type MemoRecord } from '@web/data'
+import { DBUtil, getMemoEditTimeLong, type MemoRecord } from '@web/data'
 import { environment } from '@web/services'
 import { wait } from '@web/services/timers'
 import { attachmentOf, type Attachment } from './attachments'
@@ -16,6 +16,7 @@ const SYNC_LOOK_MS = 200
 export interface ExportedMemo extends Pick<MemoRecord, 'slug' | 'content' | 'tags' | 'created_at_long'> {
   /** "YYYY-MM-DD HH:mm:ss" */
   created_at: string
+  edited_at_long: number
   attachments: Attachment[]
 }
 
@@ -25,14 +26,18 @@ export interface MemoSource {
   pages(): AsyncGenerator<ExportedMemo[]>
 }
 
-const exported = ({ slug, content, tags, created_at_long, files }: MemoRecord): ExportedMemo => ({
-  slug,
-  content,
-  tags,
-  created_at_long,
-  created_at: formatSecondsToDateString(created_at_long, 0),
-  attachments: (files ?? []).map(attachmentOf),
-})
+function exported(memo: MemoRecord): ExportedMemo {
+  const { slug, content, tags, created_at_long, files } = memo
+  return {
+    slug,
+    content,
+    tags,
+    created_at_long,
+    created_at: formatSecondsToDateString(created_at_long, 0),
+    edited_at_long: getMemoEditTimeLong(memo, 0),
+    attachments: (files ?? []).map(attachmentOf),
+  }
+}
 
 /** Gives an unfinished first sync its chance, and answers whether it has come to its end. */
 async function finishFirstSync(signal: AbortSignal): Promise<boolean> {

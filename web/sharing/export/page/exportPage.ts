@@ -37,7 +37,7 @@ const filesOf = (attachments: readonly Attachment[]) =>
 export function renderExportMemoBlock(memo: ExportedMemo, files = filesOf(memo.attachments)): string {
   const tags = escape(JSON.stringify(memo.tags.map(unescapeHtml)))
   return (
-    `<div class="memo" data-slug="${escape(memo.slug)}" data-created="${memo.created_at_long}" data-tags="${tags}">` +
+    `<div class="memo" data-slug="${escape(memo.slug)}" data-created="${memo.created_at_long}" data-edited="${memo.edited_at_long}" data-tags="${tags}">` +
     `<div class="time">${escape(memo.created_at)}</div>` +
     `<div class="content">${harmlessMarkup(memo.content)}</div><div class="files">${files}</div></div>\n`
   )
