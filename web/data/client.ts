@@ -163,7 +163,12 @@ export function createDataLayer(services: Services): DataLayer {
       lookForNews: sync.lookForNews,
       resetDB: () => database.delete(),
       async clearDB() {
-        await clearDB(context)
+        await clearDB(context).catch(async (error: unknown) => {
+          // The disk may only be full, and what others have not synced is nowhere else.
+          if (await database.setAside.count().catch(() => 0)) throw error
+          // A damaged one would stay so for whoever signs in next.
+          await database.delete()
+        })
         opened = null
       },
     }),

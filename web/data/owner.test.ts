@@ -69,6 +69,20 @@ test('a user who signs out leaves no row behind, but what others have not synced
   page.close()
 })
 
+test('signing out while the disk is full leaves what others have not synced', async () => {
+  const bens = openAs(BEN)
+  await write(bens, '<p>of Ben</p>')
+  bens.close()
+  const page = openAs(ANA)
+  await write(page, '<p>of Ana</p>')
+  page.context.database.notes.hook('creating', () => {
+    throw new DOMException('The disk is full', 'QuotaExceededError')
+  })
+  await expect(page.DBUtil.clearDB()).rejects.toThrow('full')
+  page.close()
+  expect(await contentsFor(BEN)).toEqual(['<p>of Ben</p>'])
+})
+
 test('pictures that are not uploaded wait with their owner, and go with who signs out', async () => {
   const bens = openAs(BEN)
   await writeWithPicture(bens, 'of Ben')

@@ -58,13 +58,10 @@ export function signOutPart(state: RootState) {
     pageStorage.seal()
 
     if (!keepsWork)
-      await DBUtil.clearDB()
-        // A damaged one would stay so for whoever signs in next.
-        .catch(() => DBUtil.resetDB())
-        .catch((error: unknown) => {
-          // What is left belongs to the former owner, and the data layer shows it to nobody else.
-          console.error('[store.removeMe] the local database was not cleared', error)
-        })
+      await DBUtil.clearDB().catch((error: unknown) => {
+        // What is left belongs to the former owner, and the data layer shows it to nobody else.
+        console.error('[store.removeMe] the local database was not cleared', error)
+      })
     // Other windows load themselves anew as soon as these are gone. In a browser, with kovra closed, another program may
     // answer them then, and could read all that is still here.
     removeAccountKeys({ keepDrafts: keepsWork })
