@@ -14,7 +14,7 @@ import { translate } from './i18n'
  * button waits for them; only the other one answers true.
  */
 export async function mayLoseUnsyncedChanges(question: string): Promise<boolean> {
-  if (!(await DBUtil.hasUnsyncedWork())) return true
+  if (!(await DBUtil.hasUnsyncedWork().catch(() => true))) return true
   const answer = await messageBoxConfirm(question, {
     title: translate('components.logout.tips.title'),
     confirmButtonText: translate('components.logout.tips.cancel'),
