@@ -69,14 +69,21 @@ function isPresent(proof) {
 
 const missingOf = (packages) => Object.keys(packages).filter((name) => !isPresent(packages[name]))
 
-/** Where npm notes down what it has installed. */
-const NPM_RECORD = 'node_modules/.package-lock.json'
+const packagesOf = (file) => JSON.parse(readFileSync(join(projectFolder, file), 'utf8')).packages
+
+/** What npm notes down at the end of an install. Null without it, or where a power cut has left it empty. */
+function installedPackages() {
+  try {
+    return packagesOf('node_modules/.package-lock.json')
+  } catch {
+    return null
+  }
+}
 
 /** Whether exactly the packages of package-lock.json are there. */
 function hasNodePackages() {
-  const packagesOf = (file) => JSON.parse(readFileSync(join(projectFolder, file), 'utf8')).packages
-  if (!existsSync(join(projectFolder, NPM_RECORD))) return false
-  const installed = packagesOf(NPM_RECORD)
+  const installed = installedPackages()
+  if (!installed) return false
   return Object.entries(packagesOf('package-lock.json')).every(([name, { version, optional }]) => {
     // The project itself has no name here; optional packages may be for other systems.
     if (name === '' || (optional && !installed[name])) return true
@@ -89,7 +96,7 @@ export function installNodePackages() {
   if (hasNodePackages()) return true
   console.log('Installing packages …')
   // Unlike "ci", this keeps the packages of the last version until the new ones have come.
-  const install = existsSync(join(projectFolder, NPM_RECORD)) ? ['install', '--no-save'] : ['ci']
+  const install = installedPackages() ? ['install', '--no-save'] : ['ci']
   // Without a network npm would go on trying for minutes.
   const patience = ['--fetch-retry-mintimeout=1000', '--fetch-retry-maxtimeout=5000']
   const calm = ['--no-fund', '--no-audit', '--loglevel=error']
