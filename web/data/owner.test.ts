@@ -33,6 +33,16 @@ async function contentsFor(id: number): Promise<string[]> {
 
 const write = ({ DBUtil }: DataLayer, content: string) => DBUtil.addMemo({ content })
 
+/** A page of Ana, who writes a memo where Ben has left one that is not synced. */
+async function openAfterBen(): Promise<DataLayer> {
+  const bens = openAs(BEN)
+  await write(bens, '<p>of Ben</p>')
+  bens.close()
+  const page = openAs(ANA)
+  await write(page, '<p>of Ana</p>')
+  return page
+}
+
 const writeWithPicture = ({ DBUtil }: DataLayer, text: string) =>
   DBUtil.addMemo({ content: text, files: [{ id: 0, type: 'image', name: text, file: new Blob([text]) }] })
 
@@ -54,11 +64,7 @@ test('what is not synced waits for its owner while others use the machine', asyn
 })
 
 test('a user who signs out leaves no row behind, but what others have not synced', async () => {
-  const bens = openAs(BEN)
-  await write(bens, '<p>of Ben</p>')
-  bens.close()
-  const page = openAs(ANA)
-  await write(page, '<p>of Ana</p>')
+  const page = await openAfterBen()
   const { database } = page.context
   await database.history.add({ slug: 'a', content: '<p>earlier</p>', timestamp: 1 })
   await page.DBUtil.cacheTagSort(['family'])
@@ -70,11 +76,7 @@ test('a user who signs out leaves no row behind, but what others have not synced
 })
 
 test('signing out while the disk is full leaves what others have not synced', async () => {
-  const bens = openAs(BEN)
-  await write(bens, '<p>of Ben</p>')
-  bens.close()
-  const page = openAs(ANA)
-  await write(page, '<p>of Ana</p>')
+  const page = await openAfterBen()
   page.context.database.notes.hook('creating', () => {
     throw new DOMException('The disk is full', 'QuotaExceededError')
   })

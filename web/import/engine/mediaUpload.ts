@@ -19,13 +19,13 @@ const storeTranscript = (fileId: number, content: string) =>
   ApiClient.put(servicePath`/file/${fileId}/content`, { content }, { isForm: true, silent: true })
 
 /** Of a service that is busy or starts anew, or whose disk is full. */
-const PASSING_STATUSES = [429, 502, 503, 504, 507]
+const TEMPORARY_STATUSES = [429, 502, 503, 504, 507]
 
-function failIfItPasses(outcome: Outcome<unknown>) {
+function failIfTemporary(outcome: Outcome<unknown>) {
   if (outcome.kind === 'done') return
   const isUnanswered = outcome.kind === 'failed' && outcome.reason !== 'bad-status'
   const status = outcome.kind === 'refused' ? outcome.code : outcome.status
-  if (isUnanswered || PASSING_STATUSES.includes(status!)) throw new Error(outcome.message)
+  if (isUnanswered || TEMPORARY_STATUSES.includes(status!)) throw new Error(outcome.message)
 }
 
 /**
@@ -69,11 +69,11 @@ export async function uploadMedia(
     name: file.name,
     ...(type === 'live_photo' && { type }),
   })
-  failIfItPasses(outcome)
+  failIfTemporary(outcome)
   if (outcome.kind !== 'done') return { isWhole: false }
   // A transcript belongs to the file, not to the memo: the sync would not take it along.
   const transcript = content ? await storeTranscript(outcome.data.id, content) : undefined
-  if (transcript) failIfItPasses(transcript)
+  if (transcript) failIfTemporary(transcript)
   return {
     file: { ...outcome.data, type, ...(content && { content }) },
     isWhole: !transcript || transcript.kind === 'done',
