@@ -17,9 +17,10 @@ const HIGHEST = 6050
 
 /**
  * An entry of the log that begins with an error. What our code did catch stands there behind a sentence. A page that is
- * just left for another one complains about the styles that it was loading.
+ * just left for another one complains about the styles and scripts that it was loading.
  */
-const UNCAUGHT = /^\S+ \[ERROR\] renderer - \w*(Error|Exception)\b(?!: Unable to preload CSS)/
+const UNCAUGHT =
+  /^\S+ \[ERROR\] renderer - \w*(Error|Exception)\b(?!: (Unable to preload CSS|Importing a module script failed))/
 
 const PINNED = /pin_window\/(?!__warm__)/
 const SAVE = 0
