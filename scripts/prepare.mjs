@@ -1,7 +1,7 @@
 // Brings a fresh clone to the point where everything else can run. It is plain
 // JavaScript that uses Node.js alone, because it runs before node_modules exists.
 import { spawnSync } from 'node:child_process'
-import { accessSync, constants, existsSync, readdirSync, readFileSync } from 'node:fs'
+import { accessSync, constants, existsSync, readdirSync, readFileSync, statSync } from 'node:fs'
 import { delimiter, dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import './nodeVersion.cjs'
@@ -71,10 +71,16 @@ const missingOf = (packages) => Object.keys(packages).filter((name) => !isPresen
 
 const packagesOf = (file) => JSON.parse(readFileSync(join(projectFolder, file), 'utf8')).packages
 
-/** What npm notes down at the end of an install. Null without it, or where a power cut has left it empty. */
+/**
+ * What npm notes down at the end of an install, without the packages that have gone since: an npm that was stopped goes
+ * on deleting for seconds, also what the next one installs. Null without it, or where a power cut has left gaps in them.
+ */
 function installedPackages() {
   try {
-    return packagesOf('node_modules/.package-lock.json')
+    const noted = Object.entries(packagesOf('node_modules/.package-lock.json'))
+    const packages = noted.filter(([name]) => existsSync(join(projectFolder, name)))
+    const isWhole = packages.every(([name]) => statSync(join(projectFolder, name, 'package.json')).size > 0)
+    return isWhole ? Object.fromEntries(packages) : null
   } catch {
     return null
   }
