@@ -105,6 +105,15 @@ test('a new account needs the code from its mail; its password can be set anew',
   await page.getByRole('button', { name: '确定' }).click()
   await page.getByText('Newcomer').waitFor()
 
+  // The first lock may come where there is no connection.
+  await until('the hash', () => page.evaluate(() => localStorage.getItem('lock_password')))
+  await service.fail({ path: 'check_password', times: 9, action: 'drop' })
+  await page.keyboard.press('Control+Shift+L')
+  await page.fill('.lock-screen input', 'secret_1')
+  await page.keyboard.press('Enter')
+  await page.locator('.lock-screen').waitFor({ state: 'detached' })
+  await service.heal()
+
   // Who is quicker than the rules of the form waits for its captcha.
   await service.fail({ path: 'app/config', times: 9, action: 'delay', value: 1000 })
   const later = await visit('/forgetpassword')
