@@ -45,7 +45,8 @@ if (locked) {
 async function bringForward() {
   if (!existsSync(INSTANCE)) return false
   const instance = await import(pathToFileURL(INSTANCE).href)
-  if (!(await instance.bringForward(links).catch(() => false))) return false
+  // A power cut soon after the build leaves that file empty.
+  if (!(await instance.bringForward?.(links).catch(() => false))) return false
   console.log('kovra is open already. Its window has come forward.')
   if (!isUpToDate(WINDOW_PROGRAMS.concat('instance', 'web')))
     console.log('There is a newer version. To have it, quit kovra and start it again.')
