@@ -198,9 +198,11 @@ const FAULTS: Record<Fault, Pick<ServiceFault, 'action' | 'value'>> = {
  * and a click on the button lets it try again.
  */
 async function syncAll(user: User): Promise<void> {
+  const rest = () => user.waitFor(LOADING_MS, () => !!document.querySelector('.sync-button:not(.is-syncing)'))
   await until('the end of the sync', async () => {
-    await user.page.run(() => document.querySelector<HTMLElement>('.sync-button:not(.is-syncing)')?.click())
-    await user.waitFor(LOADING_MS, () => !!document.querySelector('.sync-button:not(.is-syncing)'))
+    await rest()
+    await user.page.run(() => document.querySelector<HTMLElement>('.sync-button')?.click())
+    await rest()
     const isOffline = await user.isThere('.sync-button[aria-label*="离线"]')
     return !isOffline && (await user.page.run(countQueued)) === 0
   })
