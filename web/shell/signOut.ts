@@ -1,7 +1,6 @@
-import { isRecord } from '@common/checks'
 import { getTz } from '@common/dates'
 import { isOnThisMachine } from '@common/pages/configuration'
-import { DBUtil, isLocalSlug } from '@web/data'
+import { DBUtil, isLocalSlug, memoFromService } from '@web/data'
 import { messageBoxConfirm, mountOnBody, zIndexAbovePopups } from '@web/kit'
 import { ApiClient, environment, eventBus } from '@web/services'
 import { draftKeys, useRootStore } from '@web/store'
@@ -30,8 +29,8 @@ const CHANGES = 200
 const ANSWER_MS = 5000
 
 /**
- * Whether the service lacks memos that it had: its data was lost, or an older copy of it took the place. Nothing waits for
- * a sync then, and all the same what is here may be the last copy.
+ * Whether the service lacks memos or edits that it had: its data was lost, or an older copy of it took the place. Nothing
+ * waits for a sync then, and all the same what is here may be the last copy.
  */
 async function hasServiceLostMemos(): Promise<boolean> {
   const latest = { sort: 'sortedEditTimestampsDesc', limit: LATEST_MEMOS, skipPrepare: true } as const
@@ -48,8 +47,9 @@ async function hasServiceLostMemos(): Promise<boolean> {
   if (answer.kind === 'failed')
     return answer.reason !== 'aborted' && isOnThisMachine(environment.configuration.serviceAddress)
   if (answer.kind !== 'done' || !Array.isArray(answer.data) || answer.data.length >= CHANGES) return false
-  const present = new Set(answer.data.filter(isRecord).map(({ slug }) => slug))
-  return memos.some(({ slug }) => !present.has(slug))
+  const present = answer.data.map((memo) => memoFromService(memo, environment.clock.now()))
+  const times = new Map(present.map((memo) => [memo?.slug, memo?.updated_at_long]))
+  return memos.some(({ slug, updated_at_long = 0 }) => (times.get(slug) ?? -1) < updated_at_long)
 }
 
 async function mayLoseLastCopies(): Promise<boolean> {
