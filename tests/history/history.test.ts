@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { cardOf, chooseOnCard } from '../memo/cardMenu'
 import { setUpJourneys } from '../support/journey'
+import { signOut, syncNow } from '../support/pages'
 
 const journey = setUpJourneys()
 
@@ -54,6 +55,22 @@ test('a refused restore says why; one that is done keeps the unsynced text that 
   await page.locator('.history-row', { hasText: '正文变化' }).first().waitFor()
   await restore(page, '本地草稿')
   await expect.poll(journey.stored).toEqual(['<p>plan two unsent</p>'])
+})
+
+test('who restores a version in a new time zone can sign out: the memo is no newer here than on the service', async () => {
+  const page = await journey.open(['<p>plan</p>'])
+  await append(page, 'plan', ' two')
+  await expect.poll(journey.stored).toEqual(['<p>plan two</p>'])
+  await syncNow(page)
+  await page.locator('.sync-button[aria-busy=false]').waitFor()
+
+  const browser = await page.context().newCDPSession(page)
+  await browser.send('Emulation.setTimezoneOverride', { timezoneId: 'Pacific/Honolulu' })
+  await chooseOnCard(page, 'plan', '更多', '历史版本')
+  await restore(page, '正文变化')
+  await page.locator('.history-list').waitFor({ state: 'detached' })
+  await signOut(page)
+  await page.waitForURL('**/#/login')
 })
 
 test('an annotation leaves other editors alone, waits over a restart, and quotes its memo', async () => {

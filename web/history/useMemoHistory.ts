@@ -1,4 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
+import { getTz } from '@common/dates'
 import { DBUtil, isLocalSlug, type MemoHistoryEntry, type MemoRecord } from '@web/data'
 import { ApiClient, environment, newestWins, servicePath } from '@web/services'
 import { translate } from '@web/shell/i18n'
@@ -64,7 +65,8 @@ export function useMemoHistory() {
         : null
 
     const path = servicePath`/memo/${restored}/versions/${revision_id}/restore`
-    const answer = await ApiClient.callMemoVersionsV2('POST', path, {}, { silent: true })
+    const tz = getTz(environment.clock.now())
+    const answer = await ApiClient.callMemoVersionsV2('POST', path, { tz }, { silent: true })
     if (answer.kind !== 'done') {
       // A sync shows what the service has now. Fetching the memo by itself would replace what is not sent yet.
       DBUtil.sync()
