@@ -1,3 +1,4 @@
+import { statSync, writeFileSync } from 'node:fs'
 import sqlite, { type BindValues, type Statement } from 'node-sqlite3-wasm'
 import { isRecord } from '@common/checks'
 import { withoutNul } from '@common/controlCharacters'
@@ -18,7 +19,10 @@ export class Database {
   readonly #statements = new Map<string, Statement>()
 
   /** Without a file the data lives in memory and ends with the process. */
-  constructor(file: string | null, steps: readonly SchemaSteps[]) {
+  constructor(
+    private readonly file: string | null,
+    steps: readonly SchemaSteps[],
+  ) {
     this.#connection = new sqlite.Database(file ?? ':memory:')
     // One process owns the file. That also lets the log work without shared memory, which this build lacks.
     this.#connection.exec('PRAGMA locking_mode = EXCLUSIVE')
@@ -79,6 +83,10 @@ export class Database {
     for (const statement of this.#statements.values()) statement.finalize()
     this.#statements.clear()
     this.#connection.close()
+    // A backup takes this empty log along. Where one is copied over the folder after a crash, it replaces the log that is
+    // there, whose newer changes would damage the older data. A start as root leaves none: the user could not write it.
+    if (this.file && statSync(this.file, { throwIfNoEntry: false })?.uid === (process.getuid?.() ?? 0))
+      writeFileSync(`${this.file}-wal`, '', { flag: 'a', mode: 0o600 })
   }
 
   #statement(sql: string): Statement {
