@@ -5,6 +5,7 @@ import {
   mkdirSync,
   readdirSync,
   readFileSync,
+  realpathSync,
   renameSync,
   rmSync,
   statSync,
@@ -70,7 +71,7 @@ export async function claimFolder(
   try {
     const file = readFolderFile(folder)!
     let taken = await listen(server, port || file.port || firstPort)
-    if (taken === null && (await provesItself(file))) throw new FolderInUse(addressOf(file))
+    if (taken === null && (await provesItself(folder, file))) throw new FolderInUse(addressOf(file))
     if (taken === null && !port) taken = await listen(server, 0)
     if (taken === null) throw new Error(`Port ${port} is in use by another program`)
     if (!lock.isHeld()) {
@@ -82,6 +83,7 @@ export async function claimFolder(
     rmSync(join(folder, 'kovra.db.lock'), { recursive: true, force: true })
     return {
       ...file,
+      key: keyOf(folder, file),
       release: lock.release,
       rememberPageOrigin(origin) {
         const others = file.pageOrigins.filter((known) => known !== origin)
@@ -105,11 +107,14 @@ async function takeLock(folder: string): Promise<Place> {
     const file = readFolderFile(folder) ?? createFolderFile(folder)
     const lock = await takePlace(join(folder, 'owner'), { key: file.key })
     if (lock) return lock
-    if (await provesItself(file)) throw new FolderInUse(addressOf(file))
+    if (await provesItself(folder, file)) throw new FolderInUse(addressOf(file))
     await new Promise((resolve) => setTimeout(resolve, PAUSE_MS))
   }
   throw new Error(`Another process holds ${folder} and does not answer`)
 }
+
+/** A copy of the folder is another one, and may be opened beside it. */
+const keyOf = (folder: string, { key }: FolderFile) => `${key} ${realpathSync(folder)}`
 
 /** What the owner answers to a challenge. */
 export const proofOf = (key: string, challenge: string): string =>
@@ -117,10 +122,12 @@ export const proofOf = (key: string, challenge: string): string =>
 
 export const PROOF_PATH = '/_owner'
 
-async function provesItself({ port, key }: FolderFile): Promise<boolean> {
+async function provesItself(folder: string, file: FolderFile): Promise<boolean> {
   const challenge = randomBytes(16).toString('base64url')
-  const address = `http://127.0.0.1:${port}${PROOF_PATH}?challenge=${challenge}`
-  return (await askNeighbour(address, PROOF_WAIT_MS)) === proofOf(key, challenge)
+  const address = `${addressOf(file)}${PROOF_PATH}?challenge=${challenge}`
+  const answer = await askNeighbour(address, PROOF_WAIT_MS)
+  // One of an earlier version, which still runs after an update, proves the key alone.
+  return [keyOf(folder, file), file.key].some((key) => answer === proofOf(key, challenge))
 }
 
 /** The folder is its owner's alone. One that others may read is only changed when nobody else uses it. */

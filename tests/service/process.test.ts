@@ -1,6 +1,7 @@
 /** The service as a program: its folder, its port, and whom it answers. */
+import { createHmac } from 'node:crypto'
 import { chown, cp, mkdir, mkdtemp, readdir, readFile, rm, stat, writeFile } from 'node:fs/promises'
-import { request } from 'node:http'
+import { createServer, request } from 'node:http'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
@@ -84,6 +85,40 @@ test('a backup that is copied over its folder after a crash is whole', async () 
   await cp(join(folder, 'backup'), join(folder, 'data'), { recursive: true })
   const memos = await control<ServiceMemo[]>(await addressOf(start('--control')), `memos?email=${email}`)
   expect(memos.map(({ content }) => content)).toEqual(Array.from({ length: 50 }, () => 'old'))
+})
+
+test('a copy of its folder that is opened beside it has notes of its own', async () => {
+  const email = 'ana@example.com'
+  const first = start('--control')
+  const address = await addressOf(first)
+  await control(address, 'accounts', { email })
+  await first.stop()
+  await cp(join(folder, 'data'), join(folder, 'copy'), { recursive: true })
+  expect(await addressOf(start('--control'))).toBe(address)
+  const copy = await addressOf(start('--control', '--data', join(folder, 'copy')))
+  await control(copy, 'memos', { email, memos: [{ content: 'tried in the copy' }] })
+  expect(await control(address, `memos?email=${email}`)).toEqual([])
+})
+
+test('a start finds the service of an earlier version, which still runs on its folder after an update', async () => {
+  await addressOf(start())
+  await started[0]!.stop()
+  const { port, key } = JSON.parse(await readFile(join(folder, 'data/service.json'), 'utf8')) as {
+    port: number
+    key: string
+  }
+  const earlier = createServer(({ url }, response) => {
+    const challenge = new URL(url!, 'http://127.0.0.1').searchParams.get('challenge')
+    response.end(createHmac('sha256', key).update(`owner ${challenge}`).digest('base64url'))
+  })
+  await new Promise<void>((resolve) => earlier.listen(port, '127.0.0.1', resolve))
+  try {
+    const later = start()
+    expect(await addressOf(later)).toBe(`http://127.0.0.1:${port}`)
+    expect(later.output()).toContain('already listening')
+  } finally {
+    earlier.close()
+  }
 })
 
 test.runIf(process.getuid?.() === 0)('a start as root leaves no file that the user can’t write', async () => {
