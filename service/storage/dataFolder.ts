@@ -113,7 +113,7 @@ async function takeLock(folder: string): Promise<Place> {
   throw new Error(`Another process holds ${folder} and does not answer`)
 }
 
-/** A copy of the folder is another one, and may be opened beside it. */
+/** What only the owner proves to know. A copy of the folder holds the same key, and may be opened beside it. */
 const keyOf = (folder: string, { key }: FolderFile) => `${key} ${realpathSync(folder)}`
 
 /** What the owner answers to a challenge. */

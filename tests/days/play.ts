@@ -200,6 +200,7 @@ const FAULTS: Record<Fault, Pick<ServiceFault, 'action' | 'value'>> = {
 async function syncAll(user: User): Promise<void> {
   const rest = () => user.waitFor(LOADING_MS, () => !!document.querySelector('.sync-button:not(.is-syncing)'))
   await until('the end of the sync', async () => {
+    // One that is under way may not see the last change of the other device.
     await rest()
     await user.page.run(() => document.querySelector<HTMLElement>('.sync-button')?.click())
     await rest()
