@@ -113,6 +113,8 @@ function passNamesOn({ database }: Backend, account: number, from: string, to: s
   const namesOf = ({ old_names }: StoredTag) => JSON.parse(old_names) as string[]
   const passed = new Set([from, ...tags.filter(({ name }) => name === from || name === to).flatMap(namesOf)])
   passed.delete(to)
+  // Moved below itself, the tag is still there: who writes its name means it.
+  if (to.startsWith(`${from}/`)) passed.delete(from)
   for (const tag of tags) {
     const others = namesOf(tag).filter((name) => name !== to && !passed.has(name))
     const names = JSON.stringify(tag.name === to ? [...passed] : others)

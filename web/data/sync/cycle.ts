@@ -132,7 +132,10 @@ export function createSync(context: DataContext, ready: () => Promise<void>): Sy
       await ready()
       // That takes minutes, and views show it.
       if (!(await hasFirstLoadEnded(context))) return void sync()
-      await pullMemos(new SyncRun(context, await ownerOf(context.database), controller.signal, true))
+      const run = new SyncRun(context, await ownerOf(context.database), controller.signal, true)
+      await pullMemos(run)
+      // Whoever sees by the new memos that the name of a renamed tag is used anew can write with it.
+      await pullTags(run)
     }
     try {
       // Who syncs in another window brings the news too.

@@ -2,7 +2,7 @@ import { getTz } from '@common/dates'
 import type { TagInfo } from '../records'
 import { readCursor, rewound, TAG_CURSOR, type Cursor } from './cursors'
 import { listOf, PAGE_SIZE } from './pullMemos'
-import { replaceTag } from './pushTags'
+import { hasWaitingChange, replaceTag } from './pushTags'
 import { tagFromService } from './serverRecords'
 import type { SyncRun } from './syncRun'
 
@@ -41,14 +41,11 @@ async function storePulledTags(run: SyncRun, tags: readonly TagInfo[], cursor: C
   const { tagInfos, tag_actions, notes } = context.database
   await run.change(async () => {
     const actions = await tag_actions.toArray()
-    // A new name is also that of all tags below.
-    const isWaiting = (tag: string) =>
-      actions.some(({ name, rename }) =>
-        rename ? [name, rename].some((path) => `${tag}/`.startsWith(`${path}/`)) : tag === name,
-      )
+    // What else was done to a tag here follows a name that it got elsewhere.
+    const renames = actions.filter(({ action }) => action === 'rename')
     for (const tag of tags) {
       const stored = await tagInfos.get(tag.id)
-      if (isWaiting(tag.name) || (stored && isWaiting(stored.name))) continue
+      if (hasWaitingChange(actions, tag.name) || (stored && hasWaitingChange(renames, stored.name))) continue
       if (JSON.stringify(stored) === JSON.stringify(tag)) continue
       await replaceTag(context, tag)
       run.tagUpdated++

@@ -100,11 +100,12 @@ test('a tag that moves below its own name keeps its pin', async () => {
   ])
 })
 
-test('a tag that the service does not know is renamed in the changes that wait', async () => {
+test('a tag that the service does not know is renamed after the changes that wait', async () => {
   const { DBUtil, queue } = await open('<p>#a</p>')
   await DBUtil.pinTag('a')
   await DBUtil.renameTag('a', 'b')
-  expect(await queue()).toEqual([['edit', 's0'], { action: 'pin', name: 'b' }])
+  const rename = { action: 'rename', name: 'a', rename: 'b', tag_id: expect.any(Number) }
+  expect(await queue()).toEqual([['edit', 's0'], { action: 'pin', name: 'a' }, rename])
 })
 
 test('a tag keeps its record when the new name has one', async () => {

@@ -3,7 +3,7 @@ import { unescapeHtml } from '@web/services/text'
 import type { DataContext } from '../context'
 import { moveToBin, restoreMemos } from '../memos/deleteMemo'
 import { rewriteMemos } from '../memos/rewriteMemos'
-import { isLocal, localId, type TagAction, type TagInfo } from '../records'
+import { localId, type TagAction, type TagInfo } from '../records'
 import { isUsed, noteRenamedTag } from './renamedTags'
 import { replaceTagNameInContent } from './tagContent'
 import { formsOfTag, tagForms } from './tagNames'
@@ -122,23 +122,11 @@ async function keepPlaceInOrder(context: DataContext, name: string, rename: stri
   await context.database.tag_actions.add({ action: 'rename_in_order', name, rename })
 }
 
-/** Queues a change of a tag. The service can't rename a tag that it doesn't know: what waits takes the new name. */
-async function mergeTagAction(context: DataContext, action: TagAction): Promise<void> {
-  const { tag_actions } = context.database
-  const info =
-    (await findInfo(context, action.name)) ?? (action.rename && (await findInfo(context, action.rename)))
-  const isKnown = !!info && !isLocal(info.id)
-  if (isKnown || action.action !== 'rename' || !action.tag_id) {
-    await tag_actions.add(action)
-    return
-  }
-  await tag_actions
-    .filter(
-      ({ tag_id, name, action: kind }) =>
-        kind !== 'rename_in_order' && (tag_id === action.tag_id || name === action.name),
-    )
-    .modify({ name: action.rename! })
-}
+/**
+ * Queues a change of a tag. A new name has its turn behind what waits, also where the service knows no such tag yet: it
+ * may know others below it.
+ */
+const mergeTagAction = ({ database }: DataContext, action: TagAction) => database.tag_actions.add(action)
 
 /**
  * Moves the memos of a tag to the recycle bin, those of its sub-tags too: all that the user was asked about, `counted`
