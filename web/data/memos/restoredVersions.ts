@@ -9,7 +9,7 @@ import { storeAgreedMemo } from './agreedMemo'
 import { announceNeighbours } from './deleteMemo'
 import { announceMemos } from './announce'
 import { findMemo, MemoNotFound } from './editMemo'
-import { takeBack } from './queue'
+import { actionsOf, takeBack } from './queue'
 import { changeMemos } from './storeMemos'
 import { memoFromService } from '../sync/serverRecords'
 import type { MemoRecord } from '../records'
@@ -36,6 +36,7 @@ export async function applyRestoredMemo(
       if (!stored) throw new MemoNotFound()
       const now = services.environment.clock.now()
       const { updated_at: before } = stored
+      const isPinWaiting = (await actionsOf(context, stored.slug)).some(({ action }) => /pin$/.test(action))
       const version = memoFromService({ updated_at: before, ...restored, slug: stored.slug }, now)!
       const { content, updated_at, updated_at_long } = version
       const memo: MemoRecord = {
@@ -45,7 +46,7 @@ export async function applyRestoredMemo(
         ...fieldsFor(uniteAttachments(attachmentsOf(version), attachmentsOf(stored).filter(isPending))),
         local_updated_at: updated_at ?? undefined,
         local_updated_at_long: updated_at_long,
-        pin: (restored.pin as number | null | undefined) ?? stored.pin,
+        pin: isPinWaiting ? stored.pin : ((restored.pin as number | null | undefined) ?? stored.pin),
         ...plainFieldsOf(version, stored),
       }
       if (stored.content !== memo.content) await keepReplacedText(context, stored, memo.content)
@@ -55,6 +56,8 @@ export async function applyRestoredMemo(
     })
     await announceMemos(context, [memo.slug])
     await announceNeighbours(context, memo)
+    // A sync that runs may have read the memo before, and would show its former text until the next one.
+    context.requestSync()
     return memo
   } catch (error) {
     services.environment.log.error('Error in applyRestoredMemo:', error)

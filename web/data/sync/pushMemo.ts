@@ -128,7 +128,8 @@ export async function pushEdits(run: SyncRun, waiting: readonly Waiting[]): Prom
         ...bodyOf(writtenFields(memo), clock.now()),
         slug: memo.slug,
         local_updated_at: timeOver(memo, action),
-        pin: memo.pin,
+        // A pin that waits by itself may still be taken back.
+        ...(action.pin !== undefined && { pin: memo.pin }),
       }
       sent.push({ id: action.id!, memo, body })
     }
@@ -271,6 +272,7 @@ export async function pushPin(run: SyncRun, action: MemoAction): Promise<void> {
 }
 
 export async function pushRestore(run: SyncRun, action: MemoAction): Promise<void> {
+  if (!(await markSent(run.context, [action])).length) return
   const answer = await run.request('v1', (options) =>
     run.context.services.ApiClient.post(servicePath`/memo/${action.slug}/restore`, {}, options),
   )
