@@ -11,8 +11,8 @@ export interface Failure {
 }
 
 /** Plays the schedule of a seed. When something comes out wrong, looks for a short one that shows it. */
-export async function findFailure(seed: number): Promise<Failure | null> {
-  const schedule = makeSchedule(seed)
+export async function findFailure(seed: number, isAlone: boolean): Promise<Failure | null> {
+  const schedule = makeSchedule(seed, isAlone)
   const faults = await playSchedule(schedule)
   if (!faults.length) return null
   const { kind } = faults[0]!
@@ -24,7 +24,7 @@ export async function findFailure(seed: number): Promise<Failure | null> {
 
 export const describeFailure = ({ seed, schedule, faults }: Failure): string =>
   [
-    `Seed ${seed} fails. Play it again with: npm run sync-schedules -- 1 ${seed}`,
+    `Seed ${seed} fails. Play it again with: npm run sync-schedules -- 1 ${seed}${schedule.clocks.length > 1 ? '' : ' alone'}`,
     ...faults.map(({ kind, what }) => `  ${kind}: ${what}`),
     describeSchedule(schedule),
   ].join('\n')

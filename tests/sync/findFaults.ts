@@ -11,6 +11,7 @@ export type FaultKind =
   | 'only in the bin'
   | 'only a version'
   | 'lost'
+  | 'changed by a sync'
   | 'error'
 
 export interface FoundFault {

@@ -7,7 +7,8 @@ import { Chance } from './chance'
 import { Device, type OpenWindow } from './device'
 import { findFaults, type FoundFault } from './findFaults'
 import { GoneForGood, type Holding } from './goneForGood'
-import { TAG_COUNT, type Schedule, type Step, type TagAct } from './schedule'
+import type { Schedule, Step, Tag, TagAct } from './schedule'
+import { changesOf, shownOn } from './shownAlone'
 
 const EMAIL = 'ana@example.org'
 
@@ -49,14 +50,19 @@ export async function playSchedule({ seed, clocks, steps }: Schedule): Promise<F
     (error) => new Device(gone.watch(service, EMAIL), clock, new Chance(chance.below(2 ** 31)), error),
   )
   const world: World = { devices, service, diary: new Diary(), gone }
+  const faults: FoundFault[] = []
   try {
     for (const device of devices) await device.signIn({ ...user, email: EMAIL })
     await clock.advance(3000)
     const players = new Player(world, clock)
+    const alone = devices.length === 1 ? devices[0]! : null
     for (const step of steps) {
-      players.start(step)
-      if (step.pause < 10) await turnEventLoop(step.pause)
-      else await clock.advance(step.pause)
+      if (alone) faults.push(...(await playAlone(step, alone, players, clock)))
+      else {
+        void players.start(step)
+        if (step.pause < 10) await turnEventLoop(step.pause)
+        else await clock.advance(step.pause)
+      }
     }
     await clock.advance(10_000)
 
@@ -66,7 +72,7 @@ export async function playSchedule({ seed, clocks, steps }: Schedule): Promise<F
       device.connect(true)
     }
     await clock.advance(60_000)
-    const faults = [...players.errors]
+    faults.push(...players.errors)
     // Everybody syncs in turn until that changes nothing on the service any more.
     for (let round = 0, before = ''; round < MOST_ROUNDS; round++) {
       for (const { windows } of devices)
@@ -83,6 +89,19 @@ export async function playSchedule({ seed, clocks, steps }: Schedule): Promise<F
     for (const device of devices) while (device.windows.length) device.closeWindow(0)
     await service.close()
   }
+}
+
+/** Its user sees that a step is done before they take the next one. */
+async function playAlone(step: Step, device: Device, player: Player, clock: SimulatedClock) {
+  const shown = () => clock.until(shownOn(device))
+  // Views offer no change of a tag that no memo carries.
+  const isOffered = !('tag' in step) || step.do === 'tag' || (await shown()).has(`#${step.tag}`)
+  // Whoever looks for an earlier version takes longer than a sync that sends the last edit.
+  if (step.do === 'old-version') await clock.advance(5000)
+  if (isOffered) await clock.until(player.start(step))
+  const chosen = await shown()
+  await clock.advance(step.pause)
+  return changesOf(chosen, await shown())
 }
 
 async function turnEventLoop(times: number): Promise<void> {
@@ -104,8 +123,8 @@ class Player {
   ) {}
 
   /** Starts a step and does not wait for it: the next one may come in the middle. */
-  start(step: Step): void {
-    this.play(step).catch((error: Error) => {
+  start(step: Step): Promise<void> {
+    return this.play(step).catch((error: Error) => {
       // What a closed window was doing ends with it, and a full disk stores nothing.
       if (!/closed|QuotaExceeded/i.test(`${error.name} ${error.message}`))
         this.errors.push({ kind: 'error', what: `${step.do}: ${error.stack}` })
@@ -149,8 +168,12 @@ class Player {
         return
       }
       case 'rename-tag':
+        return void (await window.client.DBUtil.renameTag(step.tag, step.to))
       case 'remove-tag':
       case 'delete-tag':
+      case 'pin-tag':
+      case 'unpin-tag':
+      case 'tag-icon':
         return this.changeTag(window, step.do, step.tag)
       default:
         return this.changeMemo(window, step)
@@ -171,11 +194,12 @@ class Player {
     for (const { size, file } of files) attachmentSizes.delete(size ?? file?.size ?? 0)
   }
 
-  private async changeTag(window: OpenWindow, act: TagAct, tag: number): Promise<void> {
+  private async changeTag(window: OpenWindow, act: TagAct, name: Tag): Promise<void> {
     const { DBUtil } = window.client
-    const name = `tag${tag}`
-    if (act === 'rename-tag') return void (await DBUtil.renameTag(name, `tag${(tag + 1) % TAG_COUNT}`))
     if (act === 'remove-tag') return void (await DBUtil.deleteMemosOnlyTag(name))
+    if (act === 'pin-tag') return void (await DBUtil.pinTag(name))
+    if (act === 'unpin-tag') return void (await DBUtil.unpinTag(name))
+    if (act === 'tag-icon') return void (await DBUtil.changeTagIcon(name, '🌱'))
     const before = new Set(DBUtil.deletedSlugs)
     for (const memo of (await DBUtil.getMemos({ tag: name })).memos) this.noteDeletion(memo)
     if (!(await DBUtil.deleteMemosOfTag(name, await DBUtil.getMemoIds({ tag: name })))) return
@@ -229,7 +253,7 @@ class Player {
         return this.edit(client, memo, (content, text) => content.replace(TEXT, text), step.typing)
       case 'tag':
         return this.edit(client, memo, (content, text) =>
-          content.replace(TEXT, text).replace('</p>', ` #tag${step.memo % TAG_COUNT}</p>`),
+          content.replace(TEXT, text).replace('</p>', ` #${step.tag}</p>`),
         )
       case 'attach': {
         if (!isLive(memo)) return
@@ -248,6 +272,13 @@ class Player {
         if (stored.id !== memo.id) diary.copied.add(textOf(memo.content)!)
         return
       }
+      case 'sort-files':
+        return void (await DBUtil.editMemo({
+          slug: memo.slug,
+          memo_id: memo.id,
+          attachments: memo.files?.toReversed(),
+          originalAttachments: memo.files,
+        }))
       case 'delete':
         this.noteDeletion(memo)
         if (!isLive(memo) || !(await DBUtil.deleteMemo(memo, true))) return
@@ -275,12 +306,13 @@ class Player {
   }
 
   private async edit(
-    { DBUtil }: OpenWindow['client'],
+    { DBUtil, context }: OpenWindow['client'],
     memo: MemoRecord,
     change: (content: string, text: string) => string,
     typing = 0,
   ): Promise<void> {
     if (!isLive(memo)) return
+    const begunAt = context.services.environment.clock.now()
     if (typing) await new Promise<void>((resolve) => void this.clock.setTimeout(resolve, typing))
     const text = this.nextText()
     const { texts, stored } = this.world.diary
@@ -290,6 +322,7 @@ class Player {
       memo_id: memo.id,
       content: change(memo.content, text),
       original: memo.content,
+      begunAt,
     })
     if (!(answer instanceof Error)) stored.add(text)
   }

@@ -16,8 +16,10 @@ export type Step = Act & {
 type Act =
   | { do: 'sync' | 'reload' | 'second-window'; on: DeviceIndex }
   | { do: MemoAct; on: DeviceIndex; memo: number }
+  | { do: 'tag'; on: DeviceIndex; memo: number; tag: Tag }
   /** A change of one of the few tags, in all memos that carry it. */
-  | { do: TagAct; on: DeviceIndex; tag: number }
+  | { do: TagAct; on: DeviceIndex; tag: Tag }
+  | { do: 'rename-tag'; on: DeviceIndex; tag: Tag; to: Tag }
   /** Brings back what the last deletions took, as the offer to undo them does. */
   | { do: 'undo' | 'empty-bin'; on: DeviceIndex }
   /** The editor opens now and saves after the time that the typing takes. */
@@ -35,20 +37,23 @@ type Act =
 export type MemoAct =
   | 'write'
   | 'import'
-  | 'tag'
   | 'pin'
   | 'unpin'
   | 'delete'
   | 'restore'
   | 'attach'
+  | 'sort-files'
   | 'redate'
   | 'purge'
   | 'old-version'
 
-export type TagAct = 'rename-tag' | 'remove-tag' | 'delete-tag'
+export type TagAct = 'remove-tag' | 'delete-tag' | 'pin-tag' | 'unpin-tag' | 'tag-icon'
 
 /** Memos share a few tags, and one can be renamed to another. */
-export const TAG_COUNT = 3
+const TAGS = ['tag0', 'tag1', 'tag2'] as const
+/** Only a device that is alone has them: two would rename one tag at once in more ways than anybody can unite. */
+const MORE_TAGS = [...TAGS, 'tag3', 'tag0/part', 'tag1/part'] as const
+export type Tag = (typeof MORE_TAGS)[number]
 
 export type DeviceIndex = 0 | 1
 
@@ -60,21 +65,36 @@ export type Fault = 'drop' | 'lose' | 'delay' | 'reject' | 'error'
 
 export interface Schedule {
   seed: number
-  /** Milliseconds by which the devices' clocks are wrong. */
-  clocks: [number, number]
+  /** Milliseconds by which the clock of each device is wrong. One device alone is always online, and nothing fails. */
+  clocks: number[]
   steps: Step[]
 }
 
 const MINUTE = 60_000
 
-export function makeSchedule(seed: number): Schedule {
+/** The user of a device that is alone does more with tags and files, and nothing fails. */
+const ALONE = {
+  tag: 12,
+  'rename-tag': 10,
+  'pin-tag': 3,
+  'unpin-tag': 2,
+  'tag-icon': 3,
+  'sort-files': 4,
+  offline: 0,
+  online: 0,
+  fault: 0,
+  'full-disk': 0,
+  sleep: 0,
+}
+
+export function makeSchedule(seed: number, isAlone = false): Schedule {
   const chance = new Chance(seed)
   const wrongClock = () => chance.pick([0, 0, 0, 3000, -3000, -70 * MINUTE, 70 * MINUTE, 26 * 60 * MINUTE])
   const steps: Step[] = []
   const length = 6 + chance.below(40)
   let written = 0
   while (steps.length < length) {
-    const on = chance.pick([0, 1] as const)
+    const on = isAlone ? 0 : chance.pick([0, 1] as const)
     // Mostly the latest memos, so that the devices meet.
     const memo = Math.max(written - 1 - chance.below(4), 0)
     const pause = chance.pick([0, 2, 5, 10, 100, 300, 700, 1000, 2000, 5000, 20_000])
@@ -104,6 +124,11 @@ export function makeSchedule(seed: number): Schedule {
       'second-window': 2,
       'full-disk': 1,
       sleep: 1,
+      'pin-tag': 0,
+      'unpin-tag': 0,
+      'tag-icon': 0,
+      'sort-files': 0,
+      ...(isAlone && ALONE),
     })
     switch (act) {
       case 'write':
@@ -118,10 +143,29 @@ export function makeSchedule(seed: number): Schedule {
       case 'empty-bin':
         steps.push({ do: act, on, pause })
         break
-      case 'rename-tag':
+      case 'tag':
+        steps.push({
+          do: act,
+          on,
+          memo,
+          tag: isAlone ? chance.pick(MORE_TAGS) : TAGS[memo % TAGS.length]!,
+          pause,
+        })
+        break
+      case 'rename-tag': {
+        const place = chance.below(TAGS.length)
+        const [tag, to] = isAlone
+          ? [chance.pick(MORE_TAGS), chance.pick(MORE_TAGS)]
+          : [TAGS[place]!, TAGS[(place + 1) % TAGS.length]!]
+        if (tag !== to) steps.push({ do: act, on, tag, to, pause })
+        break
+      }
       case 'remove-tag':
       case 'delete-tag':
-        steps.push({ do: act, on, tag: chance.below(TAG_COUNT), pause })
+      case 'pin-tag':
+      case 'unpin-tag':
+      case 'tag-icon':
+        steps.push({ do: act, on, tag: chance.pick(isAlone ? MORE_TAGS : TAGS), pause })
         break
       case 'edit':
         steps.push({ do: act, on, memo, typing: chance.pick([0, 0, 50, 500, 4000]), pause })
@@ -148,7 +192,8 @@ export function makeSchedule(seed: number): Schedule {
         steps.push({ do: act, on, memo, pause })
     }
   }
-  return { seed, clocks: [wrongClock(), wrongClock()], steps }
+  const clocks = isAlone ? [wrongClock()] : [wrongClock(), wrongClock()]
+  return { seed, clocks, steps }
 }
 
 /** The schedule as a person reads it, one step a line. */
