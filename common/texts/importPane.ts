@@ -297,9 +297,9 @@ export default defineTexts('components', {
         'zh-TW': '{count} 條筆記超過 30000 字，超出的部分不會導入，可先拆成幾條：{texts}',
       },
       alreadyRunning: {
-        zh: '另一个导入正在进行，请稍后再试',
-        en: 'Another import is running. Please try again later.',
-        'zh-TW': '另一個導入正在進行，請稍後再試',
+        zh: '另一个导入正在进行，或在其他标签页中等待确认，请稍后再试',
+        en: 'Another import is running, or waits for your answer in another tab. Please try again later.',
+        'zh-TW': '另一個導入正在進行，或在其他分頁中等待確認，請稍後再試',
       },
       notCaughtUp: {
         zh: '未能同步已有笔记，无法检查重复，请稍后重试',
