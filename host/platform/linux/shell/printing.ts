@@ -8,6 +8,8 @@ import WebKit2 from 'gi://WebKit2?version=4.1'
 const POLICY = "default-src 'none'; img-src data:; style-src 'unsafe-inline'"
 
 const MARGIN_MM = 16
+/** The page has 5 mm of its own beside its text, where numbers of lists stand. */
+const SIDE_MARGIN_MM = 11
 
 /** Nobody else holds them while they work. */
 const working = new Set<object>()
@@ -57,7 +59,7 @@ function pageSetup(): Gtk.PageSetup {
   setup.set_paper_size(Gtk.PaperSize.new(Gtk.PAPER_NAME_A4))
   setup.set_top_margin(MARGIN_MM, Gtk.Unit.MM)
   setup.set_bottom_margin(MARGIN_MM, Gtk.Unit.MM)
-  setup.set_left_margin(MARGIN_MM, Gtk.Unit.MM)
-  setup.set_right_margin(MARGIN_MM, Gtk.Unit.MM)
+  setup.set_left_margin(SIDE_MARGIN_MM, Gtk.Unit.MM)
+  setup.set_right_margin(SIDE_MARGIN_MM, Gtk.Unit.MM)
   return setup
 }
