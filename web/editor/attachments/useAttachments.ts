@@ -7,7 +7,7 @@
  */
 import { computed, onScopeDispose, ref, watch } from 'vue'
 import { isAudioFile, isVideoFile, isVisualFile } from '@common/memos/mediaFiles'
-import { DBUtil, type DraftFiles, type MemoFile, type VideoErrorCode } from '@web/data'
+import { DBUtil, type DraftFiles, type FileId, type MemoFile, type VideoErrorCode } from '@web/data'
 import { messageNotifier, snackbarService } from '@web/kit'
 import { host, whenIdle } from '@web/services'
 import { translate } from '@web/shell/i18n'
@@ -70,6 +70,10 @@ export function useAttachments(
   const fileList = ref<EditorUploadItem[]>([])
   /** What the memo has already. */
   let stored: readonly EditorUploadItem[] = []
+  /** Taken out as well, under an id that `stored` doesn't know: a sync has uploaded the file since. */
+  let removedSince: FileId[] = []
+  const noteRemoved = (removed: FileId[]) =>
+    (removedSince = removed.filter((id) => !stored.some((file) => file.id === id)))
   /** The user changed the list. */
   const filesTouched = ref(false)
   /**
@@ -285,12 +289,13 @@ export function useAttachments(
         files: [...fileList.value.filter((item) => !isStored(item)), ...incoming.value.filter(isInDraft)].map(
           draftFileOf,
         ),
-        removed: stored.filter((item) => !isListed(item)).map(({ id }) => id),
+        removed: [...stored.filter((item) => !isListed(item)).map(({ id }) => id), ...removedSince],
       }
     },
 
     /** Another editor changed the list of the text that both show. What is being uploaded here goes on. */
     showUnsaved({ files, removed = [] }: DraftFiles) {
+      noteRemoved(removed)
       const here = new Map(fileList.value.map((item) => [item.uid, item]))
       const itemOfDraft = (file: MemoFile) => {
         const item = here.get(file.uid ?? '')
@@ -308,6 +313,7 @@ export function useAttachments(
 
     /** Adds files that an editor was given before, and goes on with their uploads. */
     addKept({ files, removed = [] }: DraftFiles) {
+      noteRemoved(removed)
       const known = new Set(fileList.value.flatMap(({ id, uid }) => [id || uid, uid]))
       const added = files
         .filter(({ url, file, videoRequestId }) => url || file || videoRequestId)
@@ -349,6 +355,7 @@ export function useAttachments(
       const added = fileList.value.filter(isUnsaved)
       incoming.value = incoming.value.filter((item) => !isInDraft(item) || isUnsaved(item))
       stored = files.map(itemOf)
+      removedSince = []
       const left = stored.filter(({ id }) => !goesOn || !removed.includes(id))
       fileList.value = [...left, ...added]
       filesTouched.value = added.length > 0 || left.length < stored.length
