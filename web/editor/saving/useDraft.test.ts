@@ -257,3 +257,21 @@ test.each([
     expect(stored).toHaveBeenCalled()
   }
 })
+
+test('a file that comes after its editor was closed belongs to the draft, unless that was discarded', async () => {
+  const editor = open(EDIT)
+  await editor.write('<p>tea</p>')
+  editor.close()
+  editor.files.value = [cake]
+  await editor.addLate()
+  isBusy = true
+  const send = vi.fn()
+  void open(EDIT).whenRestored().then(send)
+  await vi.advanceTimersByTimeAsync(200)
+  expect(send).not.toHaveBeenCalled()
+
+  pageStorage.remove(EDIT)
+  rows.clear()
+  await editor.addLate()
+  expect([disk().size, rows.size]).toEqual([0, 0])
+})
