@@ -1,5 +1,5 @@
 import { getMemoUrl } from '@common/pages/memoAddress'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import type { DataLayer } from '../client'
 import { saveLinks } from '../links'
 import type { MemoRecord } from '../records'
@@ -106,6 +106,19 @@ test('the index follows every write at once', async () => {
   expect(await find({ search: 'second' })).toEqual(['a'])
   await layer.context.database.memos.clear()
   expect(await find({})).toEqual([])
+})
+
+test('a filter that is asked just before a first search is answered too', async () => {
+  await store(memo('plan', { slug: 'plan' }))
+  // Whoever looked on without a pause would let no timer end this test.
+  let looks = 0
+  const clock = vi.spyOn(performance, 'now').mockImplementation(() => {
+    if (++looks > 100) throw new Error('It looks again and again')
+    return looks
+  })
+  onTestFinished(() => clock.mockRestore())
+  const answers = [find({ with_image: true, isPartEnough: true }), find({ search: 'plan' })]
+  expect(await Promise.all(answers)).toEqual([[], ['plan']])
 })
 
 test('a search finds what another window has just written', async () => {
