@@ -827,6 +827,7 @@ test('memos that get a tag offline follow it where another device renames it mea
 test('a tag that was renamed or moved elsewhere is found under its new name, and every window hears of it', async () => {
   const [laptop, phone] = await openPair('ana@example.org', [{ content: '<p>#work/r&amp;d one</p>' }])
   phone.openWindow()
+  await clock.advance(5000)
   const heard = phone.windows.map(({ client }) => {
     const renamed: string[] = []
     client.eventBus.on('tag-renamed', ({ from, to }) => renamed.push(`${from} > ${to}`))
@@ -844,7 +845,9 @@ test('a tag that was renamed or moved elsewhere is found under its new name, and
   }
 
   await renameOnLaptop('work', 'job')
-  await syncPhone()
+  // Whoever only reads sends nothing, and no sync comes.
+  phone.windows[0]!.window.signal('focus')
+  await clock.advance(2000)
   for (const renamed of heard) expect(renamed.splice(0)).toEqual(['work > job'])
   expect(await clock.until(DBUtil.currentTagPath('work/r&d'))).toBe('job/r&d')
 

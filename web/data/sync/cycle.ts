@@ -134,8 +134,8 @@ export function createSync(context: DataContext, ready: () => Promise<void>): Sy
       if (!(await hasFirstLoadEnded(context))) return void sync()
       const run = new SyncRun(context, await ownerOf(context.database), controller.signal, true)
       await pullMemos(run)
-      // Whoever sees by the new memos that the name of a renamed tag is used anew can write with it.
-      await pullTags(run)
+      // Tags of theirs may have got other names. An open list would show none, and a new memo get the wrong tag.
+      if (run.updateMemoNum) await pullTags(run)
     }
     try {
       // Who syncs in another window brings the news too.
