@@ -8,7 +8,7 @@ import { Device, type OpenWindow } from './device'
 import { findFaults, type FoundFault } from './findFaults'
 import { GoneForGood, type Holding } from './goneForGood'
 import type { Schedule, Step, Tag, TagAct } from './schedule'
-import { changesOf, shownOn } from './shownAlone'
+import { changesOf, isOffered, shownOn } from './shownAlone'
 
 const EMAIL = 'ana@example.org'
 
@@ -92,13 +92,18 @@ export async function playSchedule({ seed, clocks, steps }: Schedule): Promise<F
 }
 
 /** Its user sees that a step is done before they take the next one. */
-async function playAlone(step: Step, device: Device, player: Player, clock: SimulatedClock) {
+async function playAlone(
+  step: Step,
+  device: Device,
+  player: Player,
+  clock: SimulatedClock,
+): Promise<FoundFault[]> {
   const shown = () => clock.until(shownOn(device))
-  // Views offer no change of a tag that no memo carries.
-  const isOffered = !('tag' in step) || step.do === 'tag' || (await shown()).has(`#${step.tag}`)
+  // While memos come, no tag can be changed: its user tries again.
+  while ('tag' in step && device.windows.at(-1)!.client.context.state.isPulling) await clock.advance(50)
   // Whoever looks for an earlier version takes longer than a sync that sends the last edit.
   if (step.do === 'old-version') await clock.advance(5000)
-  if (isOffered) await clock.until(player.start(step))
+  if (isOffered(step, await shown())) await clock.until(player.start(step))
   const chosen = await shown()
   await clock.advance(step.pause)
   return changesOf(chosen, await shown())
@@ -238,7 +243,7 @@ class Player {
     if (step.do === 'write' || step.do === 'import') {
       const text = this.nextText()
       diary.texts.set(text, null)
-      const memo = { content: `<p>${name} ${text}</p>` }
+      const memo = { content: `<p>${name} ${text}${step.tag ? ` #${step.tag}` : ''}</p>` }
       const isStored =
         step.do === 'write'
           ? !((await DBUtil.addMemo(memo)) instanceof Error)

@@ -16,6 +16,7 @@ export type Step = Act & {
 type Act =
   | { do: 'sync' | 'reload' | 'second-window'; on: DeviceIndex }
   | { do: MemoAct; on: DeviceIndex; memo: number }
+  | { do: 'write' | 'import'; on: DeviceIndex; memo: number; tag?: Tag }
   | { do: 'tag'; on: DeviceIndex; memo: number; tag: Tag }
   /** A change of one of the few tags, in all memos that carry it. */
   | { do: TagAct; on: DeviceIndex; tag: Tag }
@@ -35,17 +36,7 @@ type Act =
   | { do: 'sleep'; minutes: number }
 
 export type MemoAct =
-  | 'write'
-  | 'import'
-  | 'pin'
-  | 'unpin'
-  | 'delete'
-  | 'restore'
-  | 'attach'
-  | 'sort-files'
-  | 'redate'
-  | 'purge'
-  | 'old-version'
+  'pin' | 'unpin' | 'delete' | 'restore' | 'attach' | 'sort-files' | 'redate' | 'purge' | 'old-version'
 
 export type TagAct = 'remove-tag' | 'delete-tag' | 'pin-tag' | 'unpin-tag' | 'tag-icon'
 
@@ -74,12 +65,14 @@ const MINUTE = 60_000
 
 /** The user of a device that is alone does more with tags and files, and nothing fails. */
 const ALONE = {
-  tag: 12,
-  'rename-tag': 10,
+  edit: 8,
+  tag: 8,
+  'rename-tag': 30,
   'pin-tag': 3,
   'unpin-tag': 2,
   'tag-icon': 3,
   'sort-files': 4,
+  sync: 2,
   offline: 0,
   online: 0,
   fault: 0,
@@ -93,6 +86,7 @@ export function makeSchedule(seed: number, isAlone = false): Schedule {
   const steps: Step[] = []
   const length = 6 + chance.below(40)
   let written = 0
+  if (isAlone) for (const tag of MORE_TAGS) steps.push({ do: 'write', on: 0, memo: written++, tag, pause: 0 })
   while (steps.length < length) {
     const on = isAlone ? 0 : chance.pick([0, 1] as const)
     // Mostly the latest memos, so that the devices meet.

@@ -4,6 +4,7 @@
 import { isLive } from '@web/data'
 import type { Device } from './device'
 import type { FoundFault } from './findFaults'
+import type { Step } from './schedule'
 
 /** What the user sees of each memo, in the bin too, and of each tag with its marks. */
 export async function shownOn({ windows }: Device): Promise<Map<string, string>> {
@@ -11,17 +12,28 @@ export async function shownOn({ windows }: Device): Promise<Map<string, string>>
   const { memos, tagInfos, tags } = context.database
   const live = (await memos.toArray()).filter(isLive)
   const shown = new Map<string, string>()
-  for (const { id, content, pin, created_at_long, files = [] } of live) {
+  for (const { id, content, created_at_long, files = [] } of live) {
     const sizes = files.map(({ size, file }) => size ?? file?.size)
-    shown.set(`memo ${id}`, JSON.stringify([content, pin, created_at_long, sizes]))
+    shown.set(`memo ${id}`, JSON.stringify([content, created_at_long, sizes]))
   }
+  const pinned = live.filter(({ pin }) => pin).sort((a, b) => b.pin - a.pin)
+  shown.set('pinned', pinned.map(({ id }) => id).join())
   for (const { id, content } of await DBUtil.listRecycle()) shown.set(`memo ${id} in the bin`, content)
   const marked = new Map((await tagInfos.toArray()).map((tag) => [tag.name, tag]))
   for (const { name } of await tags.toArray()) {
     const { pin = 0, icon_value = -1 } = marked.get(name) ?? {}
-    shown.set(`#${name}`, JSON.stringify([pin, icon_value]))
+    shown.set(`#${name}`, pin || icon_value !== -1 ? `${pin} ${icon_value}` : '')
   }
   return shown
+}
+
+/** Whether views offer a step. They list only tags that a memo carries. */
+export function isOffered(step: Step, shown: Map<string, string>): boolean {
+  if ('memo' in step || !('tag' in step)) return true
+  if (!shown.has(`#${step.tag}`)) return false
+  // Where two tags become one, the service decides which marks stay.
+  const isMarked = [...shown].some(([name, marks]) => marks && `${name}/`.startsWith(`#${step.tag}/`))
+  return step.do !== 'rename-tag' || !shown.has(`#${step.to}`) || !isMarked
 }
 
 export const changesOf = (chosen: Map<string, string>, now: Map<string, string>): FoundFault[] =>

@@ -108,18 +108,22 @@ test('a tag that the service does not know is renamed after the changes that wai
   expect(await queue()).toEqual([['edit', 's0'], { action: 'pin', name: 'a' }, rename])
 })
 
-test('a tag keeps its record when the new name has one', async () => {
-  const { DBUtil, infos, queue, tagInfos } = await open('<p>#a</p>')
+test('a tag that joins another one leaves that its record, and its own name to others', async () => {
+  const { DBUtil, infos, queue, tagInfos } = await open('<p>#a</p>', '<p>#c</p>')
   await tagInfos.bulkAdd([
     { id: 1, name: 'a' },
     { id: 2, name: 'b' },
+    { id: 3, name: 'c', pin: 1 },
+    // As the service tells it of one that has joined another before.
+    { id: 4, name: 'd', deleted_at: '2024-01-01 00:00:00' },
   ])
   await DBUtil.renameTag('a', 'b')
-  expect(await infos()).toEqual([
-    [1, 'a', undefined],
-    [2, 'b', undefined],
-  ])
   expect(await queue()).toEqual([['edit', 's0'], { action: 'rename', name: 'a', rename: 'b' }])
+  for (const name of ['a', 'd']) await DBUtil.renameTag((await infos())[1]![1] as string, name)
+  expect(await infos()).toEqual([
+    [2, 'b', undefined],
+    [3, 'd', 1],
+  ])
 })
 
 test('deleting the memos of a pinned tag can be undone', async () => {

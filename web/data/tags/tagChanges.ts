@@ -98,10 +98,13 @@ async function renameInfo(context: DataContext, name: string, rename: string): P
   const moved: TagInfo[] = []
   for (const tag of leaving) {
     const newName = rename + tag.name.slice(name.length)
-    if (freed.has(newName) || !(await findInfo(context, newName))) moved.push({ ...tag, name: newName })
+    const other = freed.has(newName) ? undefined : await findInfo(context, newName)
+    // A tag that is gone on the service keeps its name from nobody.
+    if (other?.deleted_at) await tagInfos.delete(other.id)
+    if (!other || other.deleted_at) moved.push({ ...tag, name: newName })
   }
-  // Names are unique, and one may take what another leaves.
-  await tagInfos.bulkDelete(moved.map(({ id }) => id))
+  // Names are unique, and one may take what another leaves. A tag that joins another one has no record any more.
+  await tagInfos.bulkDelete(leaving.map(({ id }) => id))
   await tagInfos.bulkPut(moved)
   await mergeTagAction(context, {
     action: 'rename',
