@@ -134,8 +134,9 @@ export function createSync(context: DataContext, ready: () => Promise<void>): Sy
       if (!(await hasFirstLoadEnded(context))) return void sync()
       const run = new SyncRun(context, await ownerOf(context.database), controller.signal, true)
       await pullMemos(run)
-      // Tags of theirs may have got other names. An open list would show none, and a new memo get the wrong tag.
-      if (run.updateMemoNum) await pullTags(run)
+      // Tags of theirs may have got other names: an open list would show none, and a new memo get the wrong tag. The
+      // names arrive after the memos, so a look may bring them alone.
+      await pullTags(run)
     }
     try {
       // Who syncs in another window brings the news too.

@@ -166,11 +166,15 @@ export class Push {
   async #sendTags(next: Step | null): Promise<void> {
     const { tag_actions } = this.#run.context.database
     for (const { id } of await tag_actions.toArray()) {
-      const action = this.#triedTags.has(id!) ? null : await tag_actions.get(id!)
+      const action = await tag_actions.get(id!)
       if (!action) continue
-      if (next?.turn === Turn.OfMany && action.rename) return
+      const isTried = this.#triedTags.has(id!)
+      // What was done later may use the name that it sets free. So without an answer, nothing overtakes it.
+      if (action.rename && (isTried || next?.turn === Turn.OfMany)) return
+      if (isTried) continue
       this.#triedTags.add(id!)
       await pushTagAction(this.#run, action)
+      if (action.rename && (await tag_actions.get(id!))) return
     }
   }
 
