@@ -24,7 +24,7 @@ export async function findFailure(seed: number, isAlone: boolean): Promise<Failu
 
 export const describeFailure = ({ seed, schedule, faults }: Failure): string =>
   [
-    `Seed ${seed} fails. Play it again with: npm run sync-schedules -- 1 ${seed}${schedule.clocks.length > 1 ? '' : ' alone'}`,
+    `Seed ${seed} fails. Play it again with: npm run sync-schedules -- 1 ${seed}${schedule.clocks.length > 1 ? '' : ' --alone'}`,
     ...faults.map(({ kind, what }) => `  ${kind}: ${what}`),
     describeSchedule(schedule),
   ].join('\n')

@@ -63,7 +63,7 @@ export interface Schedule {
 
 const MINUTE = 60_000
 
-/** The user of a device that is alone does more with tags and files, and nothing fails. */
+/** How often the user of a device that is alone does something else than two do. */
 const ALONE = {
   edit: 8,
   tag: 8,
@@ -85,8 +85,9 @@ export function makeSchedule(seed: number, isAlone = false): Schedule {
   const wrongClock = () => chance.pick([0, 0, 0, 3000, -3000, -70 * MINUTE, 70 * MINUTE, 26 * 60 * MINUTE])
   const steps: Step[] = []
   const length = 6 + chance.below(40)
+  const tags: readonly Tag[] = isAlone ? MORE_TAGS : TAGS
   let written = 0
-  if (isAlone) for (const tag of MORE_TAGS) steps.push({ do: 'write', on: 0, memo: written++, tag, pause: 0 })
+  if (isAlone) for (const tag of tags) steps.push({ do: 'write', on: 0, memo: written++, tag, pause: 0 })
   while (steps.length < length) {
     const on = isAlone ? 0 : chance.pick([0, 1] as const)
     // Mostly the latest memos, so that the devices meet.
@@ -138,19 +139,11 @@ export function makeSchedule(seed: number, isAlone = false): Schedule {
         steps.push({ do: act, on, pause })
         break
       case 'tag':
-        steps.push({
-          do: act,
-          on,
-          memo,
-          tag: isAlone ? chance.pick(MORE_TAGS) : TAGS[memo % TAGS.length]!,
-          pause,
-        })
+        steps.push({ do: act, on, memo, tag: isAlone ? chance.pick(tags) : TAGS[memo % TAGS.length]!, pause })
         break
       case 'rename-tag': {
-        const place = chance.below(TAGS.length)
-        const [tag, to] = isAlone
-          ? [chance.pick(MORE_TAGS), chance.pick(MORE_TAGS)]
-          : [TAGS[place]!, TAGS[(place + 1) % TAGS.length]!]
+        const tag = chance.pick(tags)
+        const to = isAlone ? chance.pick(tags) : TAGS[(tags.indexOf(tag) + 1) % TAGS.length]!
         if (tag !== to) steps.push({ do: act, on, tag, to, pause })
         break
       }
@@ -159,7 +152,7 @@ export function makeSchedule(seed: number, isAlone = false): Schedule {
       case 'pin-tag':
       case 'unpin-tag':
       case 'tag-icon':
-        steps.push({ do: act, on, tag: chance.pick(isAlone ? MORE_TAGS : TAGS), pause })
+        steps.push({ do: act, on, tag: chance.pick(tags), pause })
         break
       case 'edit':
         steps.push({ do: act, on, memo, typing: chance.pick([0, 0, 50, 500, 4000]), pause })

@@ -8,7 +8,7 @@ import { expect, test } from 'vitest'
  */
 test.each([
   ['whatever two devices do and whatever fails, nothing is lost and both end up the same', ['300', '150']],
-  ['no sync changes what the user of a device alone has just written or chosen', ['150', '1200', 'alone']],
+  ['no sync changes what the user of a device alone has just written or chosen', ['150', '1200', '--alone']],
 ])(
   '%s',
   async (_, schedules) => {
