@@ -15,6 +15,9 @@ export default defineFeature({
   start() {
     // The client was quit while the user was typing their profile.
     if (pageStorage.get(PROFILE_DRAFT) !== null && useRootStore().me)
-      void import('./settings/profile').then(({ sendProfile }) => sendProfile({ silent: true }))
+      void import('./settings/profile').then(async ({ sendProfile, uniteProfile }) => {
+        await uniteProfile()
+        await sendProfile({ silent: true })
+      })
   },
 })
