@@ -165,16 +165,13 @@ export class Push {
   /** The service learns a tag's new name once the memos have it. What else was done to tags goes before them. */
   async #sendTags(next: Step | null): Promise<void> {
     const { tag_actions } = this.#run.context.database
-    for (const { id } of await tag_actions.toArray()) {
-      const action = await tag_actions.get(id!)
-      if (!action) continue
-      const isTried = this.#triedTags.has(id!)
-      // What was done later may use the name that it sets free. So without an answer, nothing overtakes it.
-      if (action.rename && (isTried || next?.turn === Turn.OfMany)) return
-      if (isTried) continue
-      this.#triedTags.add(id!)
+    for (;;) {
+      const action = await tag_actions.toCollection().first()
+      // One that was tried and is still here got lost on the way. Those behind it may build on it, and wait with it.
+      if (!action || this.#triedTags.has(action.id!)) return
+      if (next?.turn === Turn.OfMany && action.rename) return
+      this.#triedTags.add(action.id!)
       await pushTagAction(this.#run, action)
-      if (action.rename && (await tag_actions.get(id!))) return
     }
   }
 
