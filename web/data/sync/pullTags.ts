@@ -11,6 +11,7 @@ export async function pullTags(run: SyncRun): Promise<void> {
   const { context } = run
   const { ApiClient, environment } = context.services
   const reached = await readCursor(context, TAG_CURSOR)
+  let isComplete = true
   for (let { time, last } = rewound(context, reached); ;) {
     const now = environment.clock.now()
     const answer = await run.request('v1', (options) =>
@@ -31,25 +32,40 @@ export async function pullTags(run: SyncRun): Promise<void> {
     const tags = page.map((entry) => tagFromService(entry, now)).filter((tag) => tag !== null)
     const end = tags.at(-1)
     if (end) ({ updated_at_long: time = time, id: last } = end)
-    await storePulledTags(run, tags, { time: Math.max(time, reached.time), last })
+    const cursor = { time: Math.max(time, reached.time), last }
+    isComplete = await storePulledTags(run, tags, isComplete ? cursor : null)
     if (page.length < PAGE_SIZE || !end) return
   }
 }
 
-async function storePulledTags(run: SyncRun, tags: readonly TagInfo[], cursor: Cursor): Promise<void> {
+/**
+ * Stores all but those whose changes here have yet to be sent. The next pull looks at these again: the cursor moves, and
+ * the answer is true, only where nothing was left out.
+ */
+async function storePulledTags(
+  run: SyncRun,
+  tags: readonly TagInfo[],
+  cursor: Cursor | null,
+): Promise<boolean> {
   const { context } = run
   const { tagInfos, tag_actions, notes } = context.database
-  await run.change(async () => {
-    const actions = await tag_actions.toArray()
-    // What else was done to a tag here follows a name that it got elsewhere.
-    const renames = actions.filter(({ action }) => action === 'rename')
+  return run.change(async () => {
+    let isComplete = cursor !== null
+    let actions = await tag_actions.toArray()
     for (const tag of tags) {
+      const renames = actions.filter(({ action }) => action === 'rename')
       const stored = await tagInfos.get(tag.id)
-      if (hasWaitingChange(actions, tag.name) || (stored && hasWaitingChange(renames, stored.name))) continue
+      if (hasWaitingChange(actions, tag.name) || (stored && hasWaitingChange(renames, stored.name))) {
+        isComplete = false
+        continue
+      }
       if (JSON.stringify(stored) === JSON.stringify(tag)) continue
       await replaceTag(context, tag)
       run.tagUpdated++
+      // What else was done to a tag here follows a name that it got elsewhere.
+      if (actions.length) actions = await tag_actions.toArray()
     }
-    await notes.put({ key: TAG_CURSOR, value: cursor })
+    if (isComplete) await notes.put({ key: TAG_CURSOR, value: cursor })
+    return isComplete
   })
 }
