@@ -357,6 +357,39 @@ test('a pinned memo that comes back together with another is pinned again', asyn
   device.closeWindow(0)
 })
 
+test('a pin and a restoring that are taken back before the service has answered stay taken back', async () => {
+  const email = 'ana@example.org'
+  const device = await openDevice(email, [{ content: '<p>note</p>' }])
+  const { DBUtil } = clientOf(device)
+  const arrival = async (method: string, path: string) => {
+    const isIt = (request: { method: string; path: string }) =>
+      request.method === method && request.path.includes(path)
+    while (!(await service.requests()).some(isIt)) await clock.advance(5)
+  }
+  device.connect(true)
+  await clock.advance(5000)
+  device.connect(false)
+  await clock.until(DBUtil.pinMemo(await memoOn(device)))
+  const { id, content, slug } = await memoOn(device)
+  await clock.until(DBUtil.editMemo({ memo_id: id, content: '<p>edited</p>', original: content }))
+  device.connect(true)
+  await arrival('PUT', slug)
+  await clock.until(DBUtil.unpinMemo(await memoOn(device)))
+  await clock.advance(10_000)
+  expect(await service.memos(email)).toMatchObject([{ content: '<p>edited</p>', pin: 0 }])
+
+  await clock.until(DBUtil.deleteMemo(await memoOn(device), true))
+  await clock.advance(5000)
+  await clock.until(DBUtil.syncWithPromise())
+  await clock.until(DBUtil.restoreMemo(await memoOn(device)))
+  await arrival('POST', '/restore')
+  await clock.until(DBUtil.deleteMemo(await memoOn(device), true))
+  await clock.advance(10_000)
+  expect(await textsOn(device)).toEqual([])
+  expect(await service.memos(email)).toMatchObject([{ deleted_at: expect.any(String) }])
+  device.closeWindow(0)
+})
+
 test('a deletion that is undone here comes back everywhere, though another device deleted the memo too', async () => {
   const [laptop, phone] = await openPair('ana@example.org', [{ content: '<p>wanted</p>' }])
   phone.connect(false)
