@@ -17,7 +17,8 @@ export interface KoEditorProps {
   initContent?: string
   initFiles?: readonly MemoFile[]
   placeholder?: string
-  autoFocus?: boolean
+  /** Whether the editor takes the focus as it appears: "unless-writing" leaves it to a text that the user is at already. */
+  autoFocus?: boolean | 'unless-writing'
   /** The click that began the editing: the caret goes there. */
   clickRelPos?: ClickRelPos
   showToolButtons?: boolean
