@@ -31,7 +31,7 @@ export function createPageRouter(): Router {
   router.beforeEach((to) => {
     // What the lock covers stays where it is.
     if (!isPageLocked() || !hasPageBeenOpen()) return true
-    if (to.meta.showsWhileLocked) {
+    if (to.meta.showsWhileLocked?.()) {
       // Without the cover all of it would show there: that page begins anew.
       history.replaceState(history.state, '', router.resolve(to).href)
       location.reload()
