@@ -14,17 +14,19 @@ export const getMemoUrl = (slug: string): string => `https://${WEB_APP_HOSTS[0]}
 export const isMemoUrl = (address: string): boolean =>
   WEB_APP_HOSTS.some((host) => address.includes(`https://${host}${MEMO_PATH}`))
 
-/** A value in an address's query as it stands there, not decoded; undefined when it has none. */
-export function getQueryVariable(address: string, name: string): string | undefined {
-  const start = address.indexOf('?')
-  if (start < 0) return undefined
-  for (const pair of address.slice(start + 1).split('&')) {
-    const [key, value] = pair.split('=')
-    if (key === name) return value
-  }
-  return undefined
-}
-
-/** Finds the memos that a text links to; the first group is the slug. */
+/** Finds the memos that a text links to; the first group is the slug. Another link may stand right behind it. */
 export const memoUrls = (): RegExp =>
-  new RegExp(`https://(?:v\\.)*${SERVICE_DOMAIN.replace('.', '\\.')}/mine/\\?memo_id=([A-Za-z0-9_]+)`, 'g')
+  new RegExp(
+    `https://(?:v\\.)*${SERVICE_DOMAIN.replace('.', '\\.')}/mine/\\?memo_id=((?:(?!https?://)[A-Za-z0-9_])+)`,
+    'g',
+  )
+
+/** The slugs of the memos that a text links to, in their order, repeats included. */
+export const linkedSlugs = (text: string): string[] =>
+  Array.from(text.matchAll(memoUrls()), ([, slug]) => slug!)
+
+/** The text with its links leading to the slugs that these memos have now. */
+export const renameLinkedSlugs = (text: string, slugs: ReadonlyMap<string, string>): string =>
+  text.replace(memoUrls(), (address, slug: string) =>
+    slugs.has(slug) ? getMemoUrl(slugs.get(slug)!) : address,
+  )

@@ -1,5 +1,5 @@
 /** Decides what a question asks for, and answers it. The first rule that fits is taken. */
-import { memoUrls } from '@common/pages/memoAddress'
+import { linkedSlugs, memoUrls } from '@common/pages/memoAddress'
 import agentTexts from '@common/texts/serviceAgent'
 import { keywordsOf } from '../../words'
 import { answerWithNewest, answerWithReferences, answerWithSearch } from './lookUp'
@@ -79,7 +79,7 @@ function remind(reply: Reply, agent: Agent, schedule: WishedSchedule, subject: s
 export function answerQuestion(reply: Reply, agent: Agent, question: Question): void {
   const { notebook } = agent
   const quote = QUOTE.exec(question.text)?.[1] ?? ''
-  const slugs = [...new Set(Array.from(question.text.matchAll(memoUrls()), ([, slug]) => slug!))]
+  const slugs = [...new Set(linkedSlugs(question.text))]
   const text = question.text.replace(QUOTE, '').replace(memoUrls(), ' ').trim()
 
   if (question.hasPicture || ASKS_FOR_PICTURE.test(text)) return reply.write(texts.unable.picture)

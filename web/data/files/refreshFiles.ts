@@ -3,7 +3,6 @@
  * replaced by fresh ones, here and in the database, and so are those without a small picture.
  */
 import { batchesOf } from '@common/batches'
-import { getQueryVariable } from '@common/pages/memoAddress'
 import { todayLong } from '@common/dates'
 import type { DataContext } from '../context'
 import type { FileId, MemoFile, MemoRecord } from '../records'
@@ -15,6 +14,17 @@ import { rowsWith } from '../rowsWith'
 const LAST_VOID_EXPIRY = 1793002773
 
 const MOST_IDS_AT_ONCE = 200
+
+/** A value in an address's query as it stands there, not decoded; undefined when it has none. */
+function getQueryVariable(address: string, name: string): string | undefined {
+  const start = address.indexOf('?')
+  if (start < 0) return undefined
+  for (const pair of address.slice(start + 1).split('&')) {
+    const [key, value] = pair.split('=')
+    if (key === name) return value
+  }
+  return undefined
+}
 
 /** Whether the address of a file has expired, at a moment in epoch milliseconds. */
 export function isFileExpire({ url }: Pick<MemoFile, 'url'>, now: number): boolean {

@@ -154,7 +154,9 @@ async function whyGone(context: DataContext, memo: MemoRecord | undefined): Prom
   return queued.some(({ action }) => action === 'delete') ? new Error('Memo is being deleted') : null
 }
 
-async function textAfter(context: DataContext, stored: MemoRecord, edit: MemoEdit): Promise<string> {
+async function textAfter(context: DataContext, memo: MemoRecord, edit: MemoEdit): Promise<string> {
+  // As in the edit: a link can be older than the name that the service gave to its memo.
+  const stored = { ...memo, content: await withCurrentLinks(context, memo.content) }
   const { content = stored.content, original = stored.content } = edit
   if (stored.content === original || stored.content === content) return content
   const united = uniteTexts(original, content, stored.content)

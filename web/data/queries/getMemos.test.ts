@@ -134,7 +134,7 @@ test('cards get the memos at both ends of a link, under old names too', async ()
   const { database } = layer.context
   const memos = [
     memo('target', { slug: 'new', fake_slug: 'local_1' }),
-    memo(`${getMemoUrl('local_1')} ${getMemoUrl('gone')} https://example.com`, {
+    memo(`${getMemoUrl('local_1')}${getMemoUrl('gone')}#tea https://example.com`, {
       slug: 'source',
     }),
     memo(getMemoUrl('new'), { slug: 'gone', deleted_at_long: 9 }),

@@ -1,6 +1,6 @@
 /** Names imported memos, and leads the links between them to what they are called here. */
 import { batchesOf } from '@common/batches'
-import { getMemoUrl, memoUrls } from '@common/pages/memoAddress'
+import { linkedSlugs, renameLinkedSlugs } from '@common/pages/memoAddress'
 import { DBUtil, isLive, localSlug } from '@web/data'
 import { breathe } from '@web/services/pacing'
 
@@ -13,9 +13,6 @@ interface LinkedMemo {
 }
 
 const LOOKED_FOR_AT_ONCE = 500
-
-const linksIn = (content: string): string[] =>
-  content.includes('memo_id=') ? Array.from(content.matchAll(memoUrls()), ([, name]) => name!) : []
 
 async function liveAmong(names: Iterable<string>): Promise<Set<string>> {
   const live = new Set<string>()
@@ -57,7 +54,7 @@ export async function leadLinks<Memo extends LinkedMemo>(
 ): Promise<Memo[]> {
   const linked = new Set<string>()
   for (const { content } of memos) {
-    for (const name of linksIn(content)) linked.add(name)
+    for (const name of linkedSlugs(content)) linked.add(name)
     await breathe()
   }
   const coming = memos.filter((memo) => !known.has(memo))
@@ -69,11 +66,8 @@ export async function leadLinks<Memo extends LinkedMemo>(
     if (origin && linked.has(origin) && !slugs.has(origin))
       slugs.set(origin, known.get(memo) ?? (await nameHere(memo, origin, now)))
   }
-  const linking = coming.filter(({ content }) => linksIn(content).length)
-  for (const memo of linking)
-    memo.content = memo.content.replace(memoUrls(), (address, name: string) =>
-      slugs.has(name) ? getMemoUrl(slugs.get(name)!) : address,
-    )
+  const linking = coming.filter(({ content }) => linkedSlugs(content).length)
+  for (const memo of linking) memo.content = renameLinkedSlugs(memo.content, slugs)
   // Exports begin with the newest. What others link to goes before them, so that the service rarely sees a dead link.
   const isLinking = new Set(linking)
   return [...coming.filter((memo) => !isLinking.has(memo)), ...linking.reverse()]
