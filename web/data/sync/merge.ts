@@ -184,9 +184,10 @@ interface Texts extends Omit<MergeInput, 'queued'> {
 
 function pathOf({ local, remote, known, isTextOurs, united }: Texts): MergePath {
   if (local.content === remote.content) return 'TEXT_EQUAL'
+  // Asked first: who took an edit back whose answer had got lost must not get it again.
+  if (isKnownContent(known, remote.content)) return 'HISTORY_MATCH'
   if (!isTextOurs) return 'TEXT_UNTOUCHED'
   if (isIncompleteRestoreMemo(local) && isLive(remote)) return 'STALE_RESTORE'
-  if (isKnownContent(known, remote.content)) return 'HISTORY_MATCH'
   if (united !== null) return 'UNITED'
   return 'CREATE_COPY'
 }
