@@ -6,6 +6,7 @@
 const STANDALONE_MARKS = ['annual-report', 'annual_report', 'agent-help', '/labs/']
 const MEMO_TOOLS = [
   'import',
+  'export',
   'batch-restore',
   'control-char-clean',
   'quote-entity-clean',
