@@ -35,6 +35,17 @@ test('a renamed tag keeps its icon and takes the tags below it along', async () 
   expect((await pulledTags()).map(({ name }) => name).sort()).toEqual(['homework', 'house', 'house/garden'])
 })
 
+test('a tag moved below itself and back keeps its icon, and so does the one whose name it takes', async () => {
+  const icons = async () =>
+    Object.fromEntries((await pulledTags()).map(({ name, icon_value }) => [name, icon_value]))
+  await call('POST /api/v1/tag/icon', { tag: 'home', icon_type: 'emoji', icon_value: '🏠' })
+  await call('POST /api/v1/tag/icon', { tag: 'home/home', icon_type: 'emoji', icon_value: '🌷' })
+  await call('PUT /api/v1/tag/', { name: 'home/home', old_tag_name: 'home' })
+  expect(await icons()).toEqual({ 'home/home': '🏠', 'home/home/home': '🌷' })
+  await call('PUT /api/v1/tag/', { name: 'home', old_tag_name: 'home/home' })
+  expect(await icons()).toEqual({ home: '🏠', 'home/home': '🌷' })
+})
+
 test('a tag renamed to one that exists leaves that one, and is gone on other devices', async () => {
   await call('POST /api/v1/tag/icon', { tag: 'job', icon_type: 'emoji', icon_value: '💼' })
   await call('POST /api/v1/tag/pin', { tag: 'work' })

@@ -78,8 +78,10 @@ function renameTag(call: AccountCall): ServiceTag {
   const from = byId?.name ?? fields.text('old_tag_name')
   const to = fields.text('name')
   return database.write(() => {
+    // A tag that moves below itself, or up again, can take the name of one that moves along: that one goes first.
     const below = database.all<StoredTag>(
-      'SELECT * FROM tags WHERE account = ? AND deleted_at = 0 AND (name = ? OR instr(name, ?) = 1)',
+      `SELECT * FROM tags WHERE account = ? AND deleted_at = 0 AND (name = ? OR instr(name, ?) = 1)
+       ORDER BY length(name) ${to.length > from.length ? 'DESC' : 'ASC'}`,
       [session.account, from, `${from}/`],
     )
     const time = changeTime(backend, 'tags', session.account)
