@@ -47,13 +47,19 @@ test('a tag moved below itself and back keeps its icon, and so does the one whos
 })
 
 test('a tag renamed to one that exists leaves that one, and is gone on other devices', async () => {
-  await call('POST /api/v1/tag/icon', { tag: 'job', icon_type: 'emoji', icon_value: '💼' })
+  const icon = { icon_type: 'emoji', icon_value: '💼' }
+  const { data: job } = await call<ServiceTag>('POST /api/v1/tag/icon', { tag: 'job', ...icon })
   await call('POST /api/v1/tag/pin', { tag: 'work' })
   // A client that never learned the id sends none.
   const { data } = await call<ServiceTag>('PUT /api/v1/tag/', { name: 'work', old_tag_name: 'job' })
   expect(data).toMatchObject({ name: 'work', pin: 1, icon_value: -1 })
-  const live = (await pulledTags()).filter(({ deleted_at }) => deleted_at === null)
-  expect(live.map(({ name }) => name)).toEqual(['work'])
+  const live = async () =>
+    (await pulledTags()).flatMap(({ name, deleted_at }) => (deleted_at === null ? [name] : []))
+  expect(await live()).toEqual(['work'])
+
+  // A client that has not heard of that yet still sends the old one's id.
+  await call(`PUT /api/v1/tag/${job.id}`, { name: 'office', old_tag_name: 'work' })
+  expect(await live()).toEqual(['office'])
 })
 
 test('deleting a tag with its memos takes the written form of its name, and the tags below', async () => {

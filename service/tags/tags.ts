@@ -71,7 +71,7 @@ function renameTag(call: AccountCall): ServiceTag {
   const { backend, fields, path, session } = call
   const { database } = backend
   const id = Number(path.id ?? 0)
-  const byId = database.get<StoredTag>('SELECT * FROM tags WHERE account = ? AND id = ?', [
+  const byId = database.get<StoredTag>('SELECT * FROM tags WHERE account = ? AND id = ? AND deleted_at = 0', [
     session.account,
     id,
   ])
