@@ -17,8 +17,8 @@ const call = <Data>(route: string, parameters: Parameters = {}) => {
   const [method = '', path = ''] = route.split(' ')
   return service.call<Data>(method, path, { tz: '0:0', ...parameters }, token)
 }
-const pulledTags = async () =>
-  (await call<ServiceTag[]>('GET /api/v1/tag/updated/', { latest_updated_at: '0' })).data
+const pulledTags = async (parameters: Parameters = {}) =>
+  (await call<ServiceTag[]>('GET /api/v1/tag/updated/', { latest_updated_at: '0', ...parameters })).data
 
 test('a renamed tag keeps its icon and takes the tags below it along', async () => {
   const home = (await call<ServiceTag>('POST /api/v1/tag/pin', { tag: 'home' })).data
@@ -33,6 +33,18 @@ test('a renamed tag keeps its icon and takes the tags below it along', async () 
   })
   expect(renamed.data).toMatchObject({ id: home.id, name: 'house', icon_value: '🏠', pin: 1 })
   expect((await pulledTags()).map(({ name }) => name).sort()).toEqual(['homework', 'house', 'house/garden'])
+})
+
+test('everybody hears of a new name of a tag, except who gave it', async () => {
+  await call('PUT /api/v1/tag/', { name: 'job', old_tag_name: 'work', renamer: 'laptop' })
+  await call('PUT /api/v1/tag/', { name: 'office', old_tag_name: 'job', renamer: 'phone' })
+  const heard = async (renamer: string) =>
+    (await pulledTags({ renamer })).flatMap(({ old_names }) => old_names)
+  expect([await heard('laptop'), await heard('phone'), await heard('')]).toEqual([
+    ['job'],
+    ['work'],
+    ['work', 'job'],
+  ])
 })
 
 test('a tag moved below itself and back keeps its icon, and so does the one whose name it takes', async () => {
@@ -60,6 +72,8 @@ test('a tag renamed to one that exists leaves that one, and is gone on other dev
   // A client that has not heard of that yet still sends the old one's id.
   await call(`PUT /api/v1/tag/${job.id}`, { name: 'office', old_tag_name: 'work' })
   expect(await live()).toEqual(['office'])
+  // A new tag of that name begins without the icon.
+  expect((await call('POST /api/v1/tag/pin', { tag: 'job' })).data).toMatchObject({ icon_value: -1 })
 })
 
 test('deleting a tag with its memos takes the written form of its name, and the tags below', async () => {

@@ -16,12 +16,14 @@ interface StoredTag {
   icon: string | null
   pin: 0 | 1
   position: number
-  /** As JSON. A name is a former one of at most one tag. */
+  /** As JSON, each with the client that gave it up. A name is a former one of at most one tag. */
   old_names: string
   updated_at: number
   /** 0 while the tag is there. */
   deleted_at: number
 }
+
+const oldNamesOf = ({ old_names }: StoredTag) => new Map(JSON.parse(old_names) as [string, string][])
 
 const toRecord = (tag: StoredTag, utcOffset: number): ServiceTag => ({
   id: tag.id,
@@ -89,7 +91,7 @@ function renameTag(call: AccountCall): ServiceTag {
       const name = to + tag.name.slice(from.length)
       const taken = findTag(backend, session.account, name)
       if (taken && !taken.deleted_at)
-        database.run('UPDATE tags SET deleted_at = ?, updated_at = ?, pin = 0 WHERE id = ?', [
+        database.run('UPDATE tags SET deleted_at = ?, updated_at = ?, pin = 0, icon = NULL WHERE id = ?', [
           time,
           time,
           tag.id,
@@ -100,7 +102,7 @@ function renameTag(call: AccountCall): ServiceTag {
       }
     }
     saveTag(call, to, {})
-    if (from && from !== to) passNamesOn(backend, session.account, from, to)
+    if (from && from !== to) passNamesOn(call, from, to)
     const renamed = toRecord(findTag(backend, session.account, to)!, session.utc_offset)
     const position = fields.integer('order')
     if (!position) return renamed
@@ -110,15 +112,18 @@ function renameTag(call: AccountCall): ServiceTag {
 }
 
 /** So that devices which know a tag by an old name find the new one, however often it was renamed meanwhile. */
-function passNamesOn({ database }: Backend, account: number, from: string, to: string): void {
-  const tags = database.all<StoredTag>('SELECT * FROM tags WHERE account = ?', account)
-  const namesOf = ({ old_names }: StoredTag) => JSON.parse(old_names) as string[]
-  const passed = new Set([from, ...tags.filter(({ name }) => name === from || name === to).flatMap(namesOf)])
+function passNamesOn({ backend, fields, session }: AccountCall, from: string, to: string): void {
+  const { database } = backend
+  const tags = database.all<StoredTag>('SELECT * FROM tags WHERE account = ?', session.account)
+  const both = tags.filter(({ name }) => name === from || name === to)
+  // Where the client knew the tag by another name, this one is news to it too.
+  const renamer = from === fields.text('old_tag_name') ? fields.text('renamer') : ''
+  const passed = new Map(both.flatMap((tag) => [...oldNamesOf(tag)])).set(from, renamer)
   passed.delete(to)
   // Moved below itself, the tag is still there: who writes its name means it.
   if (to.startsWith(`${from}/`)) passed.delete(from)
   for (const tag of tags) {
-    const others = namesOf(tag).filter((name) => name !== to && !passed.has(name))
+    const others = [...oldNamesOf(tag)].filter(([name]) => name !== to && !passed.has(name))
     const names = JSON.stringify(tag.name === to ? [...passed] : others)
     if (names !== tag.old_names) database.run('UPDATE tags SET old_names = ? WHERE id = ?', [names, tag.id])
   }
@@ -141,6 +146,7 @@ export const tagEndpoints: Endpoints = {
   account: {
     'GET /api/v1/tag/updated': (call) => {
       const { backend, fields, session } = call
+      const asking = fields.text('renamer')
       closeChanges(backend, 'tags', session.account)
       return backend.database
         .all<StoredTag>(
@@ -154,7 +160,10 @@ export const tagEndpoints: Endpoints = {
         )
         .map((tag) => ({
           ...toRecord(tag, session.utc_offset),
-          old_names: JSON.parse(tag.old_names) as string[],
+          // What a client did itself is no news to it, and the name may mean another tag there by now.
+          old_names: [...oldNamesOf(tag)]
+            .filter(([, renamer]) => !renamer || renamer !== asking)
+            .map(([name]) => name),
         }))
     },
 

@@ -3,6 +3,7 @@ import type { TagInfo } from '../records'
 import { readCursor, rewound, TAG_CURSOR, type Cursor } from './cursors'
 import { listOf, PAGE_SIZE } from './pullMemos'
 import { hasWaitingChange, replaceTag } from './pushTags'
+import { renamerOf } from '../tags/renamedTags'
 import { tagFromService } from './serverRecords'
 import type { SyncRun } from './syncRun'
 
@@ -11,6 +12,7 @@ export async function pullTags(run: SyncRun): Promise<void> {
   const { context } = run
   const { ApiClient, environment } = context.services
   const reached = await readCursor(context, TAG_CURSOR)
+  const renamer = await renamerOf(context)
   let isComplete = true
   for (let { time, last } = rewound(context, reached); ;) {
     const now = environment.clock.now()
@@ -22,6 +24,7 @@ export async function pullTags(run: SyncRun): Promise<void> {
           latest_updated_at: String(time),
           ...(last === null ? {} : { latest_id: last }),
           tz: getTz(now),
+          renamer,
         },
         options,
       ),

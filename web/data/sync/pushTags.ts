@@ -4,7 +4,7 @@ import { servicePath, type Outcome, type RequestOptions } from '@web/services'
 import type { DataContext } from '../context'
 import { isLocal, type TagAction, type TagInfo } from '../records'
 import { renameInUnsent } from '../tags/lateNames'
-import { noteRenamedTag } from '../tags/renamedTags'
+import { noteRenamedTag, renamerOf } from '../tags/renamedTags'
 import { renamedInOrder } from '../tags/tagOrder'
 import { cacheTagSort } from '../tags/tagSort'
 import { tagFromService } from './serverRecords'
@@ -15,7 +15,8 @@ export async function pushTagAction(run: SyncRun, action: TagAction): Promise<vo
   if (action.action === 'rename_in_order') return pushOrder(run, action)
   const { context } = run
   const { tag_actions } = context.database
-  const answer = await run.request('v1', (options) => send(context, action, options))
+  const renamer = await renamerOf(context)
+  const answer = await run.request('v1', (options) => send(context, action, renamer, options))
   if (answer.kind === 'failed') return
   await run.change(async () => {
     await tag_actions.delete(action.id!)
@@ -53,7 +54,12 @@ async function pushOrder(run: SyncRun, { id, name, rename }: TagAction): Promise
   })
 }
 
-function send({ services }: DataContext, action: TagAction, options: RequestOptions): Promise<Outcome> {
+function send(
+  { services }: DataContext,
+  action: TagAction,
+  renamer: string,
+  options: RequestOptions,
+): Promise<Outcome> {
   const { ApiClient, environment } = services
   const { name, icon_type, icon_value, order = 0, rename } = action
   const tz = getTz(environment.clock.now())
@@ -66,7 +72,8 @@ function send({ services }: DataContext, action: TagAction, options: RequestOpti
     default: {
       // A tag that has no id there yet is known by its name.
       const id = action.tag_id && !isLocal(action.tag_id) ? action.tag_id : ''
-      return ApiClient.put(servicePath`/tag/${id}`, { name: rename, tz, order, old_tag_name: name }, options)
+      const names = { name: rename, old_tag_name: name, renamer }
+      return ApiClient.put(servicePath`/tag/${id}`, { ...names, tz, order }, options)
     }
   }
 }

@@ -3,6 +3,7 @@
  * would otherwise go on asking for one that no memo carries any more.
  */
 import { tagsIn } from '@common/memos/tagRule'
+import { isText } from '@common/checks'
 import { unescapeHtml } from '@web/services/text'
 import type { DataChange } from '../changes'
 import type { DataContext } from '../context'
@@ -27,6 +28,21 @@ const LAST_MEMOS_MS = 60_000
 
 /** What is dated later was noted while the clock was ahead. It must not hold for all that is written until then. */
 const latestDate = (now: number): number => now + LAST_MEMOS_MS
+
+const RENAMER = 'renamer'
+
+/**
+ * The name under which this database renames tags. The service tells nobody of what they did themselves: by the time
+ * they hear it, the old name may mean another tag here.
+ */
+export async function renamerOf({ database, services }: DataContext): Promise<string> {
+  const { notes } = database
+  const known = (await notes.get(RENAMER))?.value
+  if (isText(known)) return known
+  const renamer = services.environment.random.uuid()
+  await notes.put({ key: RENAMER, value: renamer })
+  return renamer
+}
 
 /** Remembers that a tag has another name. Answers whether that is news. Call it inside `changeMemos`. */
 export async function noteRenamedTag(
