@@ -49,7 +49,10 @@ export interface ServiceTag {
   icon_value: string | -1
   pin: 0 | 1
   order: number
-  /** Names that it had before, and those of tags that were merged into it. Only lists of changes tell them. */
+  /**
+   * Names that it had before, and those of tags that were merged into it. Only lists of changes tell them, without those
+   * that the asking client gave up itself.
+   */
   old_names?: string[]
   updated_at: string
   deleted_at: string | null

@@ -172,7 +172,7 @@ export interface TagInfo {
   updated_at?: string
   updated_at_long?: number
   order?: number
-  /** Names that it had before, and those of tags that were merged into it. */
+  /** Names that it had before, and those of tags that were merged into it, where others gave them up. */
   old_names?: string[]
   deleted_at?: string | null
 }

@@ -15,8 +15,7 @@ export async function pushTagAction(run: SyncRun, action: TagAction): Promise<vo
   if (action.action === 'rename_in_order') return pushOrder(run, action)
   const { context } = run
   const { tag_actions } = context.database
-  const renamer = await renamerOf(context)
-  const answer = await run.request('v1', (options) => send(context, action, renamer, options))
+  const answer = await run.request('v1', (options) => send(context, action, options))
   if (answer.kind === 'failed') return
   await run.change(async () => {
     await tag_actions.delete(action.id!)
@@ -54,13 +53,8 @@ async function pushOrder(run: SyncRun, { id, name, rename }: TagAction): Promise
   })
 }
 
-function send(
-  { services }: DataContext,
-  action: TagAction,
-  renamer: string,
-  options: RequestOptions,
-): Promise<Outcome> {
-  const { ApiClient, environment } = services
+async function send(context: DataContext, action: TagAction, options: RequestOptions): Promise<Outcome> {
+  const { ApiClient, environment } = context.services
   const { name, icon_type, icon_value, order = 0, rename } = action
   const tz = getTz(environment.clock.now())
   switch (action.action) {
@@ -72,7 +66,7 @@ function send(
     default: {
       // A tag that has no id there yet is known by its name.
       const id = action.tag_id && !isLocal(action.tag_id) ? action.tag_id : ''
-      const names = { name: rename, old_tag_name: name, renamer }
+      const names = { name: rename, old_tag_name: name, renamer: await renamerOf(context) }
       return ApiClient.put(servicePath`/tag/${id}`, { ...names, tz, order }, options)
     }
   }
