@@ -56,6 +56,7 @@ test('an internal account gets an answer that leads to its memos; no other accou
   ]) {
     await page.locator('.all-memos article', { hasText: text }).locator('.memo-more').click()
     await page.getByRole('menuitem', { name: entry, exact: true }).click()
+    await page.getByRole('menu').waitFor({ state: 'detached' })
   }
   await page.locator('.all-memos').getByText('black tea').waitFor({ state: 'detached' })
   await page.locator('.all-memos [contenteditable]').press('Escape')

@@ -13,8 +13,9 @@ export interface Running {
 }
 
 export function run(command: string, args: readonly string[], options: SpawnOptions = {}): Running {
-  // A test's process that is killed can't stop what it started: the system does.
-  const child = spawn('setpriv', ['--pdeathsig', 'SIGKILL', command, ...args], {
+  // A test's process that is killed can't stop what it started: the system does. On a Turkish one, the tool takes no "SIG"
+  // before a signal's name.
+  const child = spawn('setpriv', ['--pdeathsig', 'KILL', command, ...args], {
     stdio: ['ignore', 'pipe', 'pipe'],
     ...options,
   })
