@@ -73,7 +73,7 @@ export async function claimFolder(
     let taken = await listen(server, port || file.port || firstPort)
     if (taken === null && (await provesItself(folder, file))) throw new FolderInUse(addressOf(file))
     if (taken === null && !port) taken = await listen(server, 0)
-    if (taken === null) throw new Error(`Port ${port} is in use by another program`)
+    if (taken === null) throw new Error(`Port ${port} is not free`)
     if (!lock.isHeld()) {
       await new Promise((resolve) => server.close(resolve))
       return await claimFolder(folder, server, port, firstPort)
