@@ -165,6 +165,16 @@ test('every skill shows a memo, and copes without one', async () => {
   const answers = await askAll()
   for (const { output_text } of answers) expect(output_text).toContain('[2029-03-07](')
   expect(answers[2]!.output_text).toContain('往年的今天，你写过')
+
+  // Late on 28 February in New York, when it is the next day in UTC. Only one of the two years has a 29th.
+  for (const [today, written] of [
+    ['2032-02-28', '2027-03-01'],
+    ['2033-02-28', '2028-02-29'],
+  ]) {
+    now = Date.parse(`${today}T17:00:00Z`)
+    await service.addMemos(EMAIL, [{ content: `UTC ${written}`, created_at: `${written}T03:00:00Z` }])
+    expect((await ask('那年今日')).output_text).toContain(`UTC ${written}`)
+  }
 })
 
 test('a stream resumes from any position, also after its end, and a repeated request is one response', async () => {

@@ -1,4 +1,3 @@
-import { DAY_SECONDS } from '@common/durations'
 import { tagsIn } from '@common/memos/tagRule'
 import type { Backend } from '../backend'
 import { findMemo, type StoredMemo } from '../memos/memoStore'
@@ -50,16 +49,16 @@ export function notebookOf(backend: Backend, account: number, clock: ZoneClock):
       ),
     onThisDay(limit) {
       const today = clock.textOf(backend.now())
-      // A day earlier and later in UTC covers every zone; the user's own clock then decides.
-      const dates = [-1, 0, 1].map((days) =>
-        new Date(Date.parse(today.slice(0, 10)) + days * DAY_SECONDS * 1000).toISOString().slice(5, 10),
-      )
+      // A day earlier and later in UTC covers every zone; the user's own clock then decides. Both are days of the
+      // memo's year: only one of the two years may have a 29 February.
       const near = database.all<StoredMemo>(
         `SELECT * FROM memos WHERE id IN
            (SELECT id FROM memos WHERE account = ? AND deleted_at = 0
-              AND strftime('%m-%d', created_at, 'unixepoch') IN (?, ?, ?))
+              AND ? IN (strftime('%m-%d', created_at, 'unixepoch', '-1 day'),
+                        strftime('%m-%d', created_at, 'unixepoch'),
+                        strftime('%m-%d', created_at, 'unixepoch', '+1 day')))
          ORDER BY created_at DESC`,
-        [account, ...dates],
+        [account, today.slice(5, 10)],
       )
       const isAnniversary = ({ written }: Note) =>
         written.slice(5, 10) === today.slice(5, 10) && written.slice(0, 4) < today.slice(0, 4)
