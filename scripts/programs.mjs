@@ -96,6 +96,7 @@ export function listeningAddress(child) {
         else console.log(line)
       }
     })
-    child.on('exit', (code) => reject(new Error(`ended with code ${code}`)))
+    // Later than "exit": all that it has said is shown by then, and the Ctrl+C that may have ended it is known here too.
+    child.on('close', (code) => reject(new Error(`ended with code ${code}`)))
   })
 }
