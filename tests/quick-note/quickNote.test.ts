@@ -144,6 +144,50 @@ test('whoever carries the window by its head goes on writing where they were', a
   await noteWindow(false)
 })
 
+test('a click at the edge, right after a word, leaves the window as it is', async () => {
+  await write('')
+  const page = await desktop.page(TRAY)
+  const { bounds } = (await noteWindow(true)).state
+  await page.run(() => {
+    const work = (end: number) => {
+      while (Date.now() < end) continue
+    }
+    setTimeout(() => work(Date.now() + 1500))
+  })
+  await desktop.display.type('word')
+  // The first click waits for the page.
+  for (const fromRight of [100, 2]) {
+    const place = [bounds.x + bounds.width - fromRight, bounds.y + 100].map(String)
+    await desktop.display.command('xdotool', 'mousemove', ...place, 'click', '1')
+  }
+  await expect.poll(noteText).toContain('word')
+  await desktop.display.command('xdotool', 'mousemove_relative', '30', '0', 'sleep', '0.5')
+  expect((await noteWindow(true)).state.bounds).toEqual(bounds)
+  await desktop.display.press('ctrl+a', 'BackSpace', 'Escape')
+  await noteWindow(false)
+})
+
+test('words after a click are kept, also where the window is hidden while its page is behind', async () => {
+  await write('')
+  const page = await desktop.page(TRAY)
+  const { x, y } = (await noteWindow(true)).state.bounds
+  await page.run(() => {
+    const work = (end: number) => {
+      while (Date.now() < end) continue
+    }
+    setTimeout(() => work(Date.now() + 4000))
+  })
+  await desktop.display.type('one')
+  await desktop.display.command('xdotool', 'mousemove', `${x + 100}`, `${y + 100}`, 'click', '1')
+  await desktop.display.type(' two')
+  await desktop.display.press('ctrl+shift+n')
+  await noteWindow(false)
+  await expect.poll(noteText).toBe('one two')
+  await write('')
+  await desktop.display.press('ctrl+a', 'BackSpace', 'Escape')
+  await noteWindow(false)
+})
+
 test('a note with a picture, moved and sent without a connection just before the client is killed, is not lost', async () => {
   const { port } = new URL(service.address)
   await service.close()

@@ -27,6 +27,8 @@ declare global {
   var kovraSetup: BridgeSetup
   /** Called by the desktop program, in this script world. */
   var kovraReceive: (message: Extract<FromBridge, { kind: 'shared' | 'push' }>) => void
+  /** How many keys the page has heard, pressed or let go. By this the desktop program knows when none waits any more. */
+  var kovraKeys: number
 }
 
 const { host, desktop } = window.webkit.messageHandlers
@@ -102,6 +104,10 @@ window.addEventListener('mousedown', (event) => {
 window.addEventListener('load', () => document.createElement('video').canPlayType('video/mp4'), {
   once: true,
 })
+
+globalThis.kovraKeys = 0
+for (const name of ['keydown', 'keyup'] as const)
+  window.addEventListener(name, () => globalThis.kovraKeys++, true)
 
 keepComposedWord()
 if (caret) blinkCaret(caret)
