@@ -142,8 +142,6 @@ export class AppManager {
       ...basics,
       program,
       windowManager,
-      shortcutsManager,
-      tray,
       deepLinks,
       beforeExit: () => updates.installAtQuit(),
     }))
