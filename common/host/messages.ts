@@ -146,6 +146,8 @@ export interface WindowTransfer {
   id: string
   kind: 'memo-draft' | 'agent-draft'
   data: unknown
+  /** From then on, in milliseconds, a page that has not begun to take it leaves it to its first window. */
+  endsAt: number
 }
 
 /** A message from the host to a page: what happened, and what it is about. */

@@ -42,7 +42,7 @@ test('a hand-over ends when its window closes, or when the page stays silent', a
   const [closing, silent] = [open('quick-note'), open('quick-note')]
   const outcomes = [windowTransfer(closing, 'memo-draft', 1), windowTransfer(silent, 'memo-draft', 1)]
   closing.destroy()
-  await vi.advanceTimersByTimeAsync(15_000)
+  await vi.advanceTimersByTimeAsync(20_000)
   expect(await Promise.all([...outcomes, windowTransfer(closing, 'memo-draft', 1)])).toEqual([
     false,
     false,
