@@ -3,6 +3,7 @@ import { once } from 'node:events'
 import { join } from 'node:path'
 import { isText } from '@common/checks'
 import { releaseSpace, reserveSpace } from '@common/reservedSpace'
+import { nameTimeZone } from '@common/timeZone'
 import { AppManager } from './app/appManager'
 import { NO_WINDOWS_EXIT_CODE, nodeProgram } from './app/program'
 import { takeInstance, type Instance } from './app/singleInstance'
@@ -15,6 +16,8 @@ import { bootErrorLog } from './recovery/errorLog'
 import { offerNormalStart, startRecovery } from './recovery/recoveryMode'
 import { StoreManager } from './settings'
 import { textIn } from './translator'
+
+nameTimeZone()
 
 /** Better two clients than none. */
 const UNGUARDED: Instance = { onSecondStart: () => undefined, release: () => undefined }

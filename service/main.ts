@@ -5,10 +5,13 @@ import { parseArgs } from 'node:util'
 import { fillText, languageOf } from '@common/texts/define'
 import serviceTexts from '@common/texts/service'
 import { releaseSpace } from '@common/reservedSpace'
+import { nameTimeZone } from '@common/timeZone'
 import { defaultUserDataFolder, userDataFolder } from '@common/userDataFolder'
 import { startService } from './startService'
 import { FolderInUse } from './storage/dataFolder'
 import { DataFromNewerVersion } from './storage/upgrade'
+
+nameTimeZone()
 
 const { values } = parseArgs({
   options: {

@@ -16,14 +16,6 @@ export function momentOf(text: string, utcOffset: number): number | null {
   return Number.isNaN(moment) ? null : moment / 1000 - utcOffset * 60
 }
 
-export function isTimeZone(name: string): boolean {
-  try {
-    return Boolean(new Intl.DateTimeFormat('en', { timeZone: name }))
-  } catch {
-    return false
-  }
-}
-
 /** The clocks of one time zone, with its summer times. Moments are Unix seconds. */
 export interface ZoneClock {
   /** What its clocks showed: "2025-03-09 03:30:00". */

@@ -1,5 +1,5 @@
+import { isTimeZone } from '@common/timeZone'
 import type { Backend } from '../backend'
-import { isTimeZone } from '../time'
 
 /** Where the user lives, "America/New_York", as a device last told. Until one has, most likely where this machine is. */
 export function timeZoneOf({ database }: Backend, account: number): string {
