@@ -258,6 +258,7 @@ test.each([
   ['<p>#Reading <strong>READ</strong></p>', 'read', ['Read', 'READ']],
   ['<p>https://read.me</p>', 'read', []],
   ['<p>label</p>', 'a label', ['label']],
+  ['<p>Fru\u0308h, früh</p>', 'früh', ['Fru\u0308h', 'früh']],
 ])('search hits in %s for "%s"', (content, search, hits) =>
   expect(textsOf(show(content, search), 'label.highlight')).toEqual(hits),
 )

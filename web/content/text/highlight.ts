@@ -2,7 +2,11 @@
 import { escapeExprSpecialWord } from '@web/services/text'
 import { element, MOST_DRAWN, replaceNode } from './nodes'
 
-export const wordsOf = (search: string): string[] => search.split(' ').filter(Boolean)
+/** The words of a search in each form that it finds: "ü" may be one character, or two as in text from a PDF. */
+export function wordsOf(search: string): string[] {
+  const forms = [search, search.normalize(), search.normalize('NFD')]
+  return [...new Set(forms.flatMap((form) => form.split(' ')))].filter(Boolean)
+}
 
 /**
  * Puts a label of class "highlight" around every hit, in one go over all words: overlapping and touching hits

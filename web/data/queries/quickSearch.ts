@@ -25,7 +25,7 @@ export async function queryMemosWithString(
 
 /** Entities stay as they are: views show the excerpt as HTML or decode it. */
 export function excerpt(content: string, phrase: string): string {
-  const text = withoutMarkup(content.replace(/<\/?p>/g, ' '))
+  const text = withoutMarkup(content.replace(/<\/?p>/g, ' ')).normalize()
   const searched = smallLetters(text)
   const position = Math.max(
     ...[phrase, escapeText(phrase)].map((form) => searched.indexOf(smallLetters(form))),
