@@ -194,8 +194,9 @@ test('what an earlier version kept of unfinished texts is gone on with, whole', 
       ['<p>a note</p>', 1],
       ['<p>quick</p>', 1],
       ['<p>roses in bloom</p>', 1],
-      ['<p>sent</p><p>violets</p>', 1],
+      ['<p>sent</p>', 0],
       ['<p>tulips</p>', 0],
+      ['<p>violets</p>', 1],
     ])
 })
 

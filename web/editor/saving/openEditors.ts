@@ -41,6 +41,10 @@ export const holdTextIfFree = (name: string): Promise<(() => void) | null> =>
     locks.hold(lockOf(name), hold, { ifFree: true }).then((held) => held ?? resolve(null), reject)
   })
 
+/** Waits until no editor holds the text, and keeps it from them during the step. */
+export const whenTextIsFree = async (name: string, step: () => Promise<void>): Promise<unknown> =>
+  environment.locks ? environment.locks.hold(lockOf(name), step) : step()
+
 /** Whether an editor shows the text, in whatever window. */
 export async function isTextShown(name: string): Promise<boolean> {
   const free = await holdTextIfFree(name)

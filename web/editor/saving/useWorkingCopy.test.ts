@@ -6,10 +6,12 @@ import { createApp, effectScope, shallowRef } from 'vue'
 import { DBUtil, type MemoRecord, usePageData } from '@web/data'
 import { openDataLayer } from '@web/data/testing/dataLayer'
 import { usePageServices } from '@web/services'
-import { createPageStore, useRootStore } from '@web/store'
+import { createPageStore, useRootStore, writeDraft } from '@web/store'
 import { useAttachments } from '../attachments/useAttachments'
 import { createEngine } from '../engine/createEngine'
+import { storeSent } from './draftsOfDeleted'
 import type { MemoSource } from './memoSource'
+import { holdText } from './openEditors'
 import { useSaving } from './useSaving'
 import { useWorkingCopy } from './useWorkingCopy'
 
@@ -136,4 +138,14 @@ test('a draft that is discarded in one editor leaves the other one only what was
     one.takeBack(writer === one ? 4 : 0)
     await written()
   }
+})
+
+test('a memo that was sent in a window is a memo where that one closes while the next one begins', async () => {
+  writeDraft({ place: 'draft:new:a', id: 'a', begunAt: 1, text: '<p>cake</p>', sentAt: 2 })
+  const close = holdText('a')
+  const isStored = storeSent('draft:new')
+  await written()
+  close()
+  await isStored
+  expect((await stored()).map(([text]) => text)).toEqual(['<p>tea</p>', '<p>cake</p>'])
 })

@@ -15,6 +15,7 @@ import { whenComposed } from '../engine/composing'
 import { putBefore, startAnew } from '../engine/createEngine'
 import { documentHtml, memoContent, textLength } from '../engine/markup'
 import { parseDocument } from '../engine/memoParser'
+import { storeSent } from './draftsOfDeleted'
 import { showText } from './showText'
 import { useDraft } from './useDraft'
 
@@ -218,6 +219,8 @@ export function useWorkingCopy({ props, editor, attachments, onReset }: Editing)
   }
 
   async function takeLeft() {
+    // A card leads to a note about its memo.
+    if (isNewMemo && props.draftKey && !props.isAnnotate) await storeSent(props.draftKey)
     const left = await draft.takeLeft()
     const engine = editor.value
     if (!left || !engine || engine.isDestroyed) return
