@@ -69,6 +69,7 @@ function open(key = NEW) {
   return scope.run(() => {
     const text = ref<string | null>(null)
     const files = ref([] as (typeof tea)[])
+    const onStored = vi.fn()
     const draft = useDraft({
       key,
       isNewMemo: key === NEW,
@@ -77,7 +78,7 @@ function open(key = NEW) {
       show: (shown) => (text.value = shown.text),
       showFiles: (shown) => (files.value = shown.files as (typeof tea)[]),
       addFiles: (added) => files.value.push(...(added.files as (typeof tea)[])),
-      onStored() {},
+      onStored,
       onOver() {
         text.value = null
         files.value = []
@@ -90,7 +91,7 @@ function open(key = NEW) {
       draft.change()
       await vi.advanceTimersByTimeAsync(200)
     }
-    return { ...draft, text, files, write, close: () => scope.stop() }
+    return { ...draft, text, files, onStored, write, close: () => scope.stop() }
   })!
 }
 type Editor = ReturnType<typeof open>
@@ -168,6 +169,19 @@ test('editors of one memo show one text with its pictures, and none writes over 
   one.stored()
   await vi.advanceTimersByTimeAsync(200)
   expect([shownIn(other), [...disk().keys()]]).toEqual([[null, ''], []])
+})
+
+test('who opens an edit again while its former editor still stores it goes on over what that one has stored', async () => {
+  const editor = open(EDIT)
+  await editor.write('<p>half</p>')
+  const { id } = editor.store()!
+  editor.close()
+  const next = open(EDIT)
+  await next.write('<p>half a thought</p>')
+  over.push(id)
+  editor.stored()
+  await next.catchUp()
+  expect(next.onStored).toHaveBeenCalledWith('<p>half</p>')
 })
 
 test('what is written while an edit is being stored outlasts a power cut', async () => {
