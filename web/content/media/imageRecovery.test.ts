@@ -35,6 +35,9 @@ async function addressesTried(fileId: number | string, otherAddress?: string) {
 }
 
 test('a picture tries one fresh address, then the other one, and says in the end that there is none', async () => {
+  // A service on this machine can be asked without a network.
+  vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
+  onTestFinished(() => void vi.restoreAllMocks())
   expect(await addressesTried(7, 'small')).toEqual(['expired', 'fresh', 'small', '/img/img-zh-err.png'])
   expect(await addressesTried(7, 'fresh')).toEqual(['expired', 'fresh', '/img/img-zh-err.png'])
   expect(service.requests).toHaveLength(2)

@@ -17,7 +17,7 @@ async function freshAddress(
   fileId: FileId | string | undefined,
   isSmall: boolean,
 ): Promise<string | undefined> {
-  if (!/^[1-9]\d*$/.test(String(fileId)) || !useRootStore().isOnLine || !navigator.onLine) return undefined
+  if (!/^[1-9]\d*$/.test(String(fileId)) || !useRootStore().isOnLine) return undefined
   if (isSmall) {
     const file = await freshFileOf({ id: Number(fileId) })
     return file && getThumbnailUrl(file)
