@@ -26,6 +26,7 @@ export function createNetworkManager(
     lightweightCheckUrl: '/favicon.ico',
   }
   let isOnline = false
+  let hasVerdict = false
   let isChecking = false
   let lastCheckTime = 0
   let lastSuccessfulCheck = 0
@@ -35,8 +36,10 @@ export function createNetworkManager(
 
   function updateStatus(online: boolean, source: string): void {
     if (isDestroyed) return
-    const isNews = online !== isOnline
+    // Views begin as online, so they hear of the first verdict in any case.
+    const isNews = online !== isOnline || !hasVerdict
     isOnline = online
+    hasVerdict = true
     // The host tells only what has changed for it. It may never have seen this outage, or look again only minutes later.
     const isChecked = host.kind === 'desktop' ? !online : nextCheck !== null
     if (isNews || !isChecked) stopAutoCheck()

@@ -42,6 +42,15 @@ test('a page syncs a second after its connection came, and after each return', a
   expect(syncs.map((time) => time - start)).toEqual([1000, 22_000])
 })
 
+test('a page that begins without a network says so', async () => {
+  const { window, networkManager } = openPage()
+  const heard: boolean[] = []
+  networkManager.addListener((isOnline) => heard.push(isOnline))
+  window.signal('offline')
+  await networkManager.init()
+  expect(heard).toEqual([false])
+})
+
 test('a connection that was gone for a moment is noticed again, however well the last checks went', async () => {
   const { window, networkManager } = openPage()
   await networkManager.init()
