@@ -9,6 +9,7 @@ import '@web/data/sync/bringMemos'
 import {
   SimulatedBrowser,
   createTestPage,
+  testConfiguration,
   type SimulatedClock,
   type SimulatedWindow,
 } from '@web/services/testing'
@@ -44,7 +45,9 @@ export class Device {
       this.mostRequestsAtOnce = Math.max(this.mostRequestsAtOnce, ++this.requestsUnderWay)
       return this.send(...request).finally(() => this.requestsUnderWay--)
     }
-    this.browser = new SimulatedBrowser({ clock: clock.shiftedBy(clockError), fetch })
+    // One on this machine could be reached without a connection.
+    const configuration = testConfiguration({ serviceAddress: 'https://service.example' })
+    this.browser = new SimulatedBrowser({ clock: clock.shiftedBy(clockError), fetch, configuration })
   }
 
   async signIn(user: { id: number; email: string }): Promise<void> {

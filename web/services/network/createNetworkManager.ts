@@ -1,3 +1,4 @@
+import { isOnThisMachine } from '@common/pages/configuration'
 import type { User } from '@common/service/answer'
 import { isSyncingPage } from '../address/pageKinds'
 import { exchange } from '../api/http'
@@ -17,7 +18,9 @@ export function createNetworkManager(
   page: PageState,
   ApiClient: ApiClient,
 ): NetworkManager {
-  const { clock, host, window, log } = environment
+  const { clock, configuration, host, window, log } = environment
+  /** Then it answers without a network too. */
+  const isServiceHere = isOnThisMachine(configuration.serviceAddress)
   const listeners = new Set<NetworkListener>()
   const endings: (() => void)[] = []
   const config: NetworkConfig = {
@@ -98,7 +101,10 @@ export function createNetworkManager(
   async function init(): Promise<void> {
     endings.push(
       host.listen('network-status-changed', (online) => updateStatus(online, 'main-process')),
-      window.listen('offline', () => updateStatus(false, 'browser-offline')),
+      window.listen('offline', () => {
+        if (isServiceHere) void checkNetworkStatus()
+        else updateStatus(false, 'browser-offline')
+      }),
       window.listen('online', () =>
         clock.setTimeout(() => void checkNetworkStatus('browser-online'), SETTLING_TIME),
       ),
@@ -110,7 +116,7 @@ export function createNetworkManager(
       } catch (error) {
         log.warn('无法从主进程获取网络状态:', error)
       }
-    updateStatus(window.isOnline(), 'browser-api')
+    updateStatus(isServiceHere || window.isOnline(), 'browser-api')
   }
 
   function startAutoCheck(): void {

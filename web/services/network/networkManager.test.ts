@@ -6,6 +6,7 @@ import {
   SimulatedClock,
   createScriptedHost,
   createTestPage,
+  testConfiguration,
 } from '../testing'
 import { usePageServices } from '../pageServices'
 import { FIRST_RHYTHM, canSkipCheck, rhythmAfter } from './checkRhythm'
@@ -18,9 +19,16 @@ beforeEach(() => {
   service = new ScriptedService({ '/favicon.ico': () => new Response(null, { status: 204 }) })
 })
 
+const ELSEWHERE = 'https://service.example'
+
 /** A signed-in page that notes when it should sync. */
-function openPage({ address = 'http://x/#/mine', host = createScriptedHost() } = {}) {
-  const browser = new SimulatedBrowser({ clock, fetch: service.fetch })
+function openPage({
+  address = 'http://x/#/mine',
+  host = createScriptedHost(),
+  serviceAddress = ELSEWHERE,
+} = {}) {
+  const configuration = testConfiguration({ serviceAddress })
+  const browser = new SimulatedBrowser({ clock, fetch: service.fetch, configuration })
   const window = browser.openWindow({ pageAddress: () => address, host })
   const page = createTestPage({ id: 1 })
   const { networkManager } = createServices(window, page)
@@ -42,14 +50,23 @@ test('a page syncs a second after its connection came, and after each return', a
   expect(syncs.map((time) => time - start)).toEqual([1000, 22_000])
 })
 
-test('a page that begins without a network says so', async () => {
-  const { window, networkManager } = openPage()
-  const heard: boolean[] = []
-  networkManager.addListener((isOnline) => heard.push(isOnline))
-  window.signal('offline')
-  await networkManager.init()
-  expect(heard).toEqual([false])
-})
+test.each([
+  { serviceAddress: 'http://127.0.0.1:4610', isOnline: true },
+  { serviceAddress: ELSEWHERE, isOnline: false },
+])(
+  'without a network, a page of $serviceAddress is online: $isOnline',
+  async ({ serviceAddress, isOnline }) => {
+    if (!isOnline) service.endpoints['/favicon.ico'] = () => 'nothing'
+    const [begun, open] = [openPage({ serviceAddress }), openPage({ serviceAddress })]
+    const heard: boolean[] = []
+    begun.networkManager.addListener((isOnline) => heard.push(isOnline))
+    begun.window.signal('offline')
+    await Promise.all([begun, open].map(({ networkManager }) => networkManager.init()))
+    open.window.signal('offline')
+    await clock.advance(5000)
+    expect([heard, open.networkManager.isOnline]).toEqual([[isOnline], isOnline])
+  },
+)
 
 test('a connection that was gone for a moment is noticed again, however well the last checks went', async () => {
   const { window, networkManager } = openPage()
@@ -155,7 +172,8 @@ test('checks grow rare while the connection holds, and frequent when it fails', 
 })
 
 test('whoever asks in the older way hears of each turn until they leave', async () => {
-  const window = new SimulatedBrowser({ clock, fetch: service.fetch }).openWindow()
+  const configuration = testConfiguration({ serviceAddress: ELSEWHERE })
+  const window = new SimulatedBrowser({ clock, fetch: service.fetch, configuration }).openWindow()
   const services = createServices(window, createTestPage())
   usePageServices(services)
   const heard: string[] = []
