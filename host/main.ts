@@ -2,6 +2,7 @@
 import { once } from 'node:events'
 import { join } from 'node:path'
 import { isText } from '@common/checks'
+import { leaveForeignFolders } from '@common/foreignFolders.mjs'
 import { releaseSpace, reserveSpace } from '@common/reservedSpace'
 import { nameTimeZone } from '@common/timeZone'
 import { AppManager } from './app/appManager'
@@ -10,13 +11,14 @@ import { takeInstance, type Instance } from './app/singleInstance'
 import { readConfiguration, type HostConfiguration } from './configuration'
 import { folderNames } from './folders'
 import { getLogPath, startLogging } from './log/logging'
-import { NoDisplay, openLinuxDesktop } from './platform/linux'
+import { NoWindows, openLinuxDesktop } from './platform/linux'
 import { BootRecovery } from './recovery/bootState'
 import { bootErrorLog } from './recovery/errorLog'
 import { offerNormalStart, startRecovery } from './recovery/recoveryMode'
 import { StoreManager } from './settings'
 import { textIn } from './translator'
 
+leaveForeignFolders()
 nameTimeZone()
 
 /** Better two clients than none. */
@@ -126,7 +128,7 @@ try {
   if (!releaseSpace(userDataFolder)) await tellDiskIsFull()
   await (boot.beginStart() === 'recovery' ? openRecovery() : startClient())
 } catch (error) {
-  if (error instanceof NoDisplay) {
+  if (error instanceof NoWindows) {
     boot.forgetStart()
     console.error(error.message)
     process.exit(NO_WINDOWS_EXIT_CODE)

@@ -199,10 +199,11 @@ export function installDesktopPackages() {
   return false
 }
 
-/** Asks gjs itself. */
+/** Asks gjs itself, with the libraries that it has when it opens windows. */
 function missingLibraries() {
   const script = `for (const [name, parts] of Object.entries(${JSON.stringify(WINDOW_LIBRARIES)}))
     try { for (const part in parts) { imports.gi.versions[part] = parts[part]; imports.gi[part] } } catch { print(name) }`
-  const { error, stdout } = spawnSync('gjs', ['-c', script], { encoding: 'utf8' })
+  const env = { ...process.env, LD_LIBRARY_PATH: undefined }
+  const { error, stdout } = spawnSync('gjs', ['-c', script], { encoding: 'utf8', env })
   return error ? ['gjs'] : stdout.split('\n').filter(Boolean)
 }

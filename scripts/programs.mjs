@@ -2,8 +2,11 @@
 import { spawn, spawnSync } from 'node:child_process'
 import { join } from 'node:path'
 import { setTimeout as pause } from 'node:timers/promises'
+import { leaveForeignFolders } from '../common/foreignFolders.mjs'
 import { takePlace } from '../common/place.mjs'
 import { projectFolder } from './prepare.mjs'
+
+leaveForeignFolders()
 
 /**
  * npm ends its shell but not what runs inside: without this, stopping `npm start` would leave the

@@ -40,12 +40,11 @@ interface DesktopEvents {
   lost: string
 }
 
-/** Nothing is wrong with the client: a later start may find a display. */
-export class NoDisplay extends Error {
-  constructor() {
-    super(`The display ${process.env.DISPLAY || process.env.WAYLAND_DISPLAY || ''} does not answer.`)
-  }
-}
+/** The system ends a program with it whose libraries don't fit each other. */
+const WRONG_LIBRARIES_EXIT_CODE = 127
+
+/** Nothing is wrong with the client: a later start, or one from another terminal, may open its windows. */
+export class NoWindows extends Error {}
 
 /** Settles when windows can be made. Start it early, and do other things meanwhile. */
 export async function openLinuxDesktop({ folders }: DesktopOptions): Promise<Desktop> {
@@ -113,7 +112,11 @@ export async function openLinuxDesktop({ folders }: DesktopOptions): Promise<Des
   )
   const { shell, ended } = program
   const failed = ended.then((reason) => {
-    if (reason === `exit code ${NO_DISPLAY_EXIT_CODE}`) throw new NoDisplay()
+    const { DISPLAY, WAYLAND_DISPLAY } = process.env
+    if (reason === `exit code ${NO_DISPLAY_EXIT_CODE}`)
+      throw new NoWindows(`The display ${DISPLAY || WAYLAND_DISPLAY || ''} does not answer.`)
+    if (reason === `exit code ${WRONG_LIBRARIES_EXIT_CODE}`)
+      throw new NoWindows('The libraries of this desktop don’t fit each other.')
     throw new Error(`The desktop did not start: ${reason}`)
   })
   await Promise.race([ready, failed])

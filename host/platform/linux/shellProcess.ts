@@ -111,6 +111,8 @@ function shellEnvironment(): NodeJS.ProcessEnv {
     // Without a graphics card, handing buffers to one only costs memory and time.
     ...(hasCard ? {} : { WEBKIT_DISABLE_DMABUF_RENDERER: '1' }),
     ...process.env,
+    // The desktop's own libraries don't open a window together with those of conda and the like.
+    LD_LIBRARY_PATH: undefined,
     // A proxy that is set by variables would be asked for the local service too.
     no_proxy: [no_proxy ?? NO_PROXY, '127.0.0.1', 'localhost'].filter(Boolean).join(','),
   }

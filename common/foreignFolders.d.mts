@@ -1,0 +1,1 @@
+export function leaveForeignFolders(environment?: NodeJS.ProcessEnv): void
