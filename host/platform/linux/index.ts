@@ -29,7 +29,7 @@ const ICON = join(import.meta.dirname, '../web/icons/icon.png')
 const TEST_CHANNEL = process.env.KOVRA_TEST_CHANNEL
 
 /** What starts the client with all that it needs, at login for instance. */
-const START_COMMAND = [process.execPath, join(import.meta.dirname, '../../scripts/start.mjs')]
+const START_COMMAND = ['/bin/sh', join(import.meta.dirname, '../../scripts/open.sh'), process.execPath]
 
 interface DesktopEvents {
   displays: void
