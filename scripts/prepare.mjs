@@ -191,10 +191,13 @@ export function installDesktopPackages() {
     console.log(`Letters, sounds or spelling may be missing. This line brings them:${lineFor(wished)}`)
   const missing = missingOf(WINDOW_PACKAGES).length > 0 ? missingLibraries() : []
   if (missing.length === 0) return true
+  const elsewhere = process.env.FLATPAK_ID
+    ? "This terminal is inside an editor's Flatpak. Your desktop's own terminal may have them.\n"
+    : ''
   console.log(
     hasApt()
       ? `Windows need some more system packages. This line installs them:${lineFor([...needed, ...wished])}`
-      : `Windows need libraries that are missing here: ${missing.join(', ')}.\n`,
+      : `Windows need libraries that are missing here: ${missing.join(', ')}.\n${elsewhere}`,
   )
   return false
 }
