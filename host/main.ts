@@ -3,7 +3,9 @@ import { once } from 'node:events'
 import { join } from 'node:path'
 import { isText } from '@common/checks'
 import { leaveForeignFolders } from '@common/foreignFolders.mjs'
+import { nameMachine, openElsewhere } from '@common/machineInUse'
 import { releaseSpace, reserveSpace } from '@common/reservedSpace'
+import type { TextValues } from '@common/texts/define'
 import { nameTimeZone } from '@common/timeZone'
 import { AppManager } from './app/appManager'
 import { NO_WINDOWS_EXIT_CODE, nodeProgram } from './app/program'
@@ -47,10 +49,14 @@ const logBootError = bootErrorLog(userDataFolder)
 const links = process.argv.slice(2)
 const isLoginStart = links.includes('--open-at-login')
 
-const instance = await takeInstance(userDataFolder, links).catch((error: unknown) => {
-  logBootError(error)
-  return UNGUARDED
-})
+const elsewhere = openElsewhere(userDataFolder)
+const guard = () =>
+  takeInstance(userDataFolder, links).catch((error: unknown) => {
+    logBootError(error)
+    return UNGUARDED
+  })
+// The client on the other machine keeps its place.
+const instance = elsewhere ? UNGUARDED : await guard()
 // The other start has come forward with our links.
 if (!instance) process.exit(0)
 
@@ -94,10 +100,10 @@ async function startClient(): Promise<void> {
   await reserveSpace(userDataFolder)
 }
 
-/** With no room at all the web view would lose what pages have stored, the session for instance. */
-async function tellDiskIsFull(): Promise<void> {
+/** Tells why the data can't be opened now, and ends. */
+async function refuse(reason: string, values?: TextValues): Promise<void> {
   const language = new StoreManager(join(userDataFolder, 'config.json')).get('lang', 'zh', isText)
-  const message = textIn(language, 'hostBoxes.diskFull')
+  const message = textIn(language, reason, values)
   console.error(message)
   const desktop = await openLinuxDesktop({ folders: null })
   const buttons = [textIn(language, 'common.confirm')]
@@ -125,7 +131,11 @@ async function openRecovery(): Promise<void> {
 }
 
 try {
-  if (!releaseSpace(userDataFolder)) await tellDiskIsFull()
+  if (elsewhere) await refuse('hostBoxes.openElsewhere', elsewhere)
+  // With no room at all the web view would lose what pages have stored, the session for instance.
+  if (!releaseSpace(userDataFolder)) await refuse('hostBoxes.diskFull')
+  // Else the local service does it.
+  if (!launcherSays) program.onExit(nameMachine(userDataFolder))
   await (boot.beginStart() === 'recovery' ? openRecovery() : startClient())
 } catch (error) {
   if (error instanceof NoWindows) {

@@ -67,6 +67,12 @@ export default defineTexts('hostBoxes', {
     en: 'The disk is full, so kovra can’t open your notes. They are safe: free some space, then start kovra again.',
     'zh-TW': '磁碟已滿，kovra 無法打開你的筆記。筆記都還在：請騰出一些空間，再啟動 kovra。',
   },
+  openElsewhere: {
+    zh: 'kovra 正在“{machine}”上运行，或者在那里没有正常退出。请先在那里退出，再在这里启动。如果它已经不在那里运行，请先删除这个文件：{file}',
+    en: 'kovra is open on “{machine}”, or was not quit there. Quit it there, then start it here again. If it no longer runs there, delete this file first: {file}',
+    'zh-TW':
+      'kovra 正在「{machine}」上執行，或者在那裡沒有正常退出。請先在那裡退出，再在這裡啟動。如果它已經不在那裡執行，請先刪除這個檔案：{file}',
+  },
   about: {
     title: inEveryLanguage('关于'),
     detail: inEveryLanguage('版本信息：\nAPP 版本：{version} \n日期：{date}'),
