@@ -8,7 +8,7 @@ function noticeIn(userAgent: string, language = 'zh-CN'): string {
   let written = ''
   const document = { write: (html: string) => (written += html) }
   const run = new Function('navigator', 'document', 'window', script) as (...globals: unknown[]) => void
-  run({ userAgent, language }, document, { stop: () => (written += '(stopped)') })
+  run({ userAgent, language }, document, { localStorage: {}, stop: () => (written += '(stopped)') })
   return written
 }
 
