@@ -1,6 +1,6 @@
 /** What browsers and their extensions do to a page. */
 import { expect, test } from 'vitest'
-import { openChat } from '../agent/chatPage'
+import { openChat, openHome } from '../agent/chatPage'
 import { setUpServiceAndPages } from '../support/journey'
 
 setUpServiceAndPages()
@@ -29,3 +29,23 @@ test('what is written to the agent stays as it is in a browser that translates p
   await field.pressSequentially('green tea', { delay: 30 })
   await expect.poll(draft).toBe('green tea')
 })
+
+test.each(['open', 'closed'] as const)(
+  'what is written into the field of an extension stays there: %s tree',
+  async (mode) => {
+    const { page } = await openHome({ memos: ['green tea'] })
+    await page.locator('.user-menu-trigger').click()
+    await page.getByRole('menuitem', { name: '设置' }).click()
+    await page.getByRole('dialog').waitFor()
+    const field = await page.evaluateHandle((mode) => {
+      const panel = document.createElement('div')
+      const tree = panel.attachShadow({ mode })
+      tree.innerHTML = '<textarea style="position: fixed; inset: 0 0 auto auto; z-index: 9999"></textarea>'
+      document.documentElement.append(panel)
+      return tree.querySelector('textarea')!
+    }, mode)
+    await field.click()
+    await page.keyboard.type('why? and how')
+    expect(await field.evaluate(({ value }) => value)).toBe('why? and how')
+  },
+)

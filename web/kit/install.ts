@@ -1,5 +1,6 @@
 import type { Plugin } from 'vue'
 import { dialogService } from './dialog/dialogService'
+import { leaveForeignFieldsAlone } from './layers/foreignFields'
 import { protectFromRepeatedPresses } from './layers/repeatedPresses'
 import { protectText } from './layers/protectedText'
 import { withStyles } from './lazyComponent'
@@ -31,6 +32,7 @@ export const kit: Plugin = {
   install(app) {
     setPageContext(app._context)
     speakPageLanguage(app)
+    leaveForeignFieldsAlone()
     protectText()
     protectFromRepeatedPresses()
     for (const sign of SIGNS_OF_LIFE) document.addEventListener(sign, loadHelpers)

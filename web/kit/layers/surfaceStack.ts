@@ -41,7 +41,7 @@ const openingListeners = new Set<() => void>()
 const changes = { opened: 0, closed: 0 }
 let isCovered = false
 
-const FOCUSABLE =
+export const FOCUSABLE =
   'a[href], button, input, textarea, select, summary, iframe, audio[controls], video[controls], ' +
   '[contenteditable]:not([contenteditable="false"]), [tabindex]'
 const SNACKBARS = '.snackbar-container'
