@@ -49,3 +49,17 @@ test.each(['open', 'closed'] as const)(
     expect(await field.evaluate(({ value }) => value)).toBe('why? and how')
   },
 )
+
+test('a card keeps its words where the browser hides what pages draw, and no noise is handed out as its picture', async () => {
+  const { page } = await openHome({ memos: ['green tea'] })
+  await page.evaluate(() => {
+    CanvasRenderingContext2D.prototype.getImageData = (_x, _y, width, height) => {
+      const noise = Uint8ClampedArray.from({ length: 4 * width * height }, () => 256 * Math.random())
+      return new ImageData(noise, width, height)
+    }
+  })
+  await page.locator('.memo-more').click()
+  await page.getByRole('menuitem', { name: '分享' }).click()
+  await page.getByText('图片未能生成').waitFor()
+  expect(await page.locator('img.share-card').count()).toBe(0)
+})

@@ -7,6 +7,7 @@
 import { PerfTimer } from '../analytics/measuring'
 import { breathe } from '../pacing'
 import { host } from '../pageServices'
+import { readsDrawings } from './pictures'
 import { pngFile } from './pngFile'
 import { saveFile } from './saveFile'
 
@@ -116,6 +117,7 @@ export async function pictureOf(
   // Not its box on the screen, which is another while a sheet grows into view.
   const { offsetWidth: width, offsetHeight: height } = element
   if (!width || !height) throw new Error('An element that is not shown has no picture')
+  if (!readsDrawings()) throw new Error('This browser answers noise in place of what is drawn')
   const spacing = getComputedStyle(element).getPropertyValue(SPACING)
   PerfTimer.start('Canvas生成')
   const context = await createContext(element, {
