@@ -63,3 +63,19 @@ test('a card keeps its words where the browser hides what pages draw, and no noi
   await page.getByText('图片未能生成').waitFor()
   expect(await page.locator('img.share-card').count()).toBe(0)
 })
+
+test('the name of a tag stays in its field while an extension corrects it', async () => {
+  const { page } = await openHome({ memos: ['#garden weed'] })
+  await page.getByRole('treeitem', { name: 'garden，' }).click({ button: 'right' })
+  await page.getByRole('menuitem', { name: '编辑名称/图标' }).click()
+  const name = page.getByRole('textbox', { name: '标签名称' })
+  await name.fill('balcny')
+  await page.evaluate(() => {
+    const panel = document.createElement('div')
+    panel.attachShadow({ mode: 'open' }).innerHTML =
+      '<button style="position: fixed; inset: 0 0 auto auto; z-index: 9999">Correct it</button>'
+    document.documentElement.append(panel)
+  })
+  await page.getByRole('button', { name: 'Correct it' }).click()
+  expect(await name.inputValue()).toBe('balcny')
+})
