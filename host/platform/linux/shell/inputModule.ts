@@ -10,7 +10,10 @@ const WITHOUT_CARD = 'WEBKIT_DISABLE_DMABUF_RENDERER'
  * Korean and Thai unless the desktop names another. Must run before the first web view is made.
  */
 export function suitInputModule(): void {
-  if (GLib.getenv(WITHOUT_CARD) && inputModule() === 'xim') GLib.unsetenv(WITHOUT_CARD)
+  if (!GLib.getenv(WITHOUT_CARD) || inputModule() !== 'xim') return
+  GLib.unsetenv(WITHOUT_CARD)
+  // Without this WebKit would try the card of a virtual machine after all.
+  GLib.setenv('WEBKIT_DMABUF_RENDERER_FORCE_SHM', '1', true)
 }
 
 function inputModule(): string | null {
