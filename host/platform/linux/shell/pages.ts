@@ -22,6 +22,13 @@ export const isOwnPage = (address: string | null) => address?.startsWith(OWN_PAG
 /** Parts of the web that pages use and that are off unless asked for. */
 const WANTED_FEATURES = ['RequestIdleCallback', 'StorageAPI', 'StorageAPIEstimate']
 
+/**
+ * WebKitGTK 2.54 ends a page that it draws without a graphics card as soon as that decodes a video; 2.52 doesn't. A video is
+ * uploaded as it is then.
+ */
+const decodesVideos = () =>
+  !GLib.getenv('WEBKIT_DISABLE_DMABUF_RENDERER') || WebKit2.get_minor_version() <= 52
+
 /** What slows down a page that nobody sees. */
 export const HIDDEN_PAGE_LIMITS = ['HiddenPageDOMTimerThrottling', 'PageVisibilityBasedProcessSuppression']
 
@@ -112,6 +119,7 @@ export class Pages {
     const place = neighbour ? { related_view: neighbour } : this.ownProcess()
     const view = new WebKit2.WebView({ user_content_manager: content, ...place })
     setFeatures(view, WANTED_FEATURES, true)
+    if (!decodesVideos()) setFeatures(view, ['WebCodecsVideo'], false)
     this.givenFiles.watch(view)
     this.prepareBridge(view, windowId)
     return view
