@@ -4,11 +4,12 @@ import { expect, test } from 'vitest'
 const script = readFileSync(new URL('public/oldBrowser.js', import.meta.url), 'utf8')
 
 /** What the script writes into the document of such a browser. */
-function noticeIn(userAgent: string, language = 'zh-CN'): string {
+function noticeIn(userAgent: string, language = 'zh-CN', signals: object = AbortSignal): string {
   let written = ''
   const document = { write: (html: string) => (written += html) }
-  const run = new Function('navigator', 'document', 'window', script) as (...globals: unknown[]) => void
-  run({ userAgent, language }, document, { localStorage: {}, stop: () => (written += '(stopped)') })
+  const window = { localStorage: {}, stop: () => (written += '(stopped)') }
+  const run = new Function('navigator', 'document', 'window', 'AbortSignal', script)
+  run({ userAgent, language }, document, window, signals)
   return written
 }
 
@@ -22,6 +23,10 @@ test.each([
   ['Mozilla/5.0 (X11; Linux x86_64; rv:50.0) Gecko/20100101 Firefox/50.0', false],
 ])('%s', (userAgent, isOld) => {
   expect(noticeIn(userAgent) !== '').toBe(isOld)
+})
+
+test('a browser that lacks what the pages need is too old, whatever its name', () => {
+  expect(noticeIn('Firefox/99.0', 'en', {})).toContain('your browser is old version')
 })
 
 test('the notice speaks Chinese or English, and nothing else loads', () => {
