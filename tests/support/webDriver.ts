@@ -11,6 +11,7 @@ export async function openSession(address: string): Promise<WebDriver> {
   const ask = async <Answer>(method: string, path: string, body?: unknown): Promise<Answer> => {
     const response = await fetch(`${address}${path}`, {
       method,
+      headers: { 'content-type': 'application/json' },
       body: method === 'POST' ? JSON.stringify(body ?? {}) : undefined,
     })
     const { value } = (await response.json()) as { value: Answer & { error?: string; message?: string } }
