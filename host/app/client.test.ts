@@ -179,7 +179,7 @@ test.each(['menu', 'tray'] as const)(
   },
 )
 
-test.each(['quitInOrder', 'quit'] as const)(
+test.each(['quitInOrder', 'quit', 'restart'] as const)(
   'while the pages store their last words after a "%s", no second quit cuts them short, and a start gets the next client',
   async (way) => {
     const { app, desktop, program } = await openClient()
