@@ -79,12 +79,12 @@ export class AppEvents {
 
   /** The quit of the menus and of the system. */
   async quitInOrder(): Promise<void> {
-    const { shared, windowManager, configuration, beforeExit } = this.needs
+    const { shared, windowManager, beforeExit } = this.needs
     if (shared.isAppQuitting) return
     const { mainWindow, registry } = windowManager
     registry.clearAllWindows()
     mainWindow.firstShow.acknowledgement.beforeQuit()
-    mainWindow.send('before-app-quit', lendSpace(configuration.userDataFolder) || undefined)
+    mainWindow.send('before-app-quit')
     mainWindow.send('lock-on-window-leave')
     mainWindow.beforeQuit()
     await this.end(beforeExit)
@@ -97,8 +97,9 @@ export class AppEvents {
 
   /** Ends the client once its pages have stored what was written last. */
   private async end(lastStep?: () => Promise<void>): Promise<void> {
-    const { shared, desktop, program } = this.needs
+    const { shared, desktop, program, windowManager, configuration } = this.needs
     shared.isAppQuitting = true
+    if (lendSpace(configuration.userDataFolder)) windowManager.mainWindow.send('before-app-quit', true)
     // The icon alone: the quick note stays until its page has stored its words.
     desktop.tray.hide()
     desktop.shortcuts.unregisterAll()
