@@ -320,7 +320,9 @@ export function useDraft(editing: Editing) {
       storedElsewhere = null
       if (!elsewhere) return
       const { over } = await DBUtil.getDrafts(key)
-      if (over.includes(elsewhere.id)) editing.onStored(elsewhere.text)
+      // The editor may have followed later news of the memo already.
+      const isLatest = elsewhere.replaces === editing.replaces?.()
+      if (isLatest && over.includes(elsewhere.id)) editing.onStored(elsewhere.text)
     },
 
     /** The draft that the editor begins with. Where there are several new memos, `takeLeft` finds those that nobody shows. */

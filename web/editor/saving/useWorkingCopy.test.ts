@@ -101,6 +101,19 @@ test('what is written and saved in one editor while the other still saves follow
   expect(await stored()).toEqual([['<p>tea and cake</p>', '']])
 })
 
+test('what another device writes after one editor has saved is no conflict for the other one', async () => {
+  const [one, other] = [open(), open()]
+  one.type(' and')
+  await written()
+  await one.save()
+  await written()
+  await DBUtil.editMemo({ memo_id: memo.id, content: '<p>green tea and</p>' })
+  await written()
+  other.type(' cake')
+  await other.save()
+  expect(await stored()).toEqual([['<p>green tea and cake</p>', '']])
+})
+
 test('a picture that the database had no time for stays in its editor while the other one saves, and goes into the memo once', async () => {
   const [one, other] = [open(), open()]
   one.type(' and cake')
