@@ -151,7 +151,7 @@ test('an edit that is open in two tabs becomes one memo where another device has
   expect(await journey.stored()).toHaveLength(1)
 })
 
-test('a note about a memo that was sent as the page closed is found on that memo', async () => {
+test('a note about a memo that was sent as the page closed is a memo as well', async () => {
   const page = await journey.open(['<p>roses</p>'])
   const { slug } = (await journey.service.memos(journey.email))[0]!
   await page.evaluate(
@@ -159,8 +159,9 @@ test('a note about a memo that was sent as the page closed is found on that memo
     [slug, Date.now()] as const,
   )
   await page.reload()
-  await cardOf(page, 'roses').getByRole('button', { name: '草稿' }).click()
-  await written(page).getByText('in bloom').waitFor()
+  await cardOf(page, 'in bloom').waitFor()
+  await expect.poll(() => journey.stored()).toEqual(['<p>roses</p>', '<p>in bloom</p>'])
+  expect(await cardOf(page, 'roses').getByRole('button', { name: '草稿' }).count()).toBe(0)
 })
 
 test('the random walk asks what becomes of an unfinished edit', async () => {

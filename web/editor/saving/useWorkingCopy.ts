@@ -219,8 +219,7 @@ export function useWorkingCopy({ props, editor, attachments, onReset }: Editing)
   }
 
   async function takeLeft() {
-    // A card leads to a note about its memo.
-    if (isNewMemo && props.draftKey && !props.isAnnotate) await storeSent(props.draftKey)
+    if (isNewMemo && props.draftKey) await storeSent(props.draftKey)
     const left = await draft.takeLeft()
     const engine = editor.value
     if (!left || !engine || engine.isDestroyed) return
