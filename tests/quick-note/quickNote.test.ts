@@ -110,12 +110,7 @@ test('a window that its keys have hidden while the page was busy takes the first
   await desktop.display.press('ctrl+shift+n')
   await noteWindow(true)
   const note = await desktop.page(TRAY)
-  await note.run(() => {
-    const work = (end: number) => {
-      while (Date.now() < end) continue
-    }
-    setTimeout(() => work(Date.now() + 400), 60)
-  })
+  await note.keepBusy(400, 60)
   await desktop.display.press('ctrl+shift+n')
   await noteWindow(false)
   await write('next')
@@ -148,12 +143,7 @@ test('a click at the edge, right after a word, leaves the window as it is', asyn
   await write('')
   const page = await desktop.page(TRAY)
   const { bounds } = (await noteWindow(true)).state
-  await page.run(() => {
-    const work = (end: number) => {
-      while (Date.now() < end) continue
-    }
-    setTimeout(() => work(Date.now() + 1500))
-  })
+  await page.keepBusy(1500)
   await desktop.display.type('word')
   // The first click waits for the page.
   for (const fromRight of [100, 2]) {
@@ -171,12 +161,7 @@ test('words after a click are kept, also where the window is hidden while its pa
   await write('')
   const page = await desktop.page(TRAY)
   const { x, y } = (await noteWindow(true)).state.bounds
-  await page.run(() => {
-    const work = (end: number) => {
-      while (Date.now() < end) continue
-    }
-    setTimeout(() => work(Date.now() + 4000))
-  })
+  await page.keepBusy(4000)
   await desktop.display.type('one')
   await desktop.display.command('xdotool', 'mousemove', `${x + 100}`, `${y + 100}`, 'click', '1')
   await desktop.display.type(' two')

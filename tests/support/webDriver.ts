@@ -49,6 +49,18 @@ export class Page {
     return answer.value
   }
 
+  /** Makes the page work for so long, as on a slow machine: it hears nothing meanwhile. */
+  keepBusy = (milliseconds: number, delay = 0): Promise<unknown> =>
+    this.run(
+      (milliseconds, delay) =>
+        setTimeout(() => {
+          const end = Date.now() + milliseconds
+          while (Date.now() < end) continue
+        }, delay),
+      milliseconds,
+      delay,
+    )
+
   /** Sends a message to the host as the page's own code does, and answers what comes back. */
   askHost = (channel: string, payload?: unknown): Promise<unknown> =>
     this.run(
