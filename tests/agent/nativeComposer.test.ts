@@ -79,6 +79,11 @@ test('chips, lines, composed characters and a pasted picture reach the agent', a
   await draftIs('milk\t2')
   expect(await count('.agent-composer img')).toBe(0)
 
+  await writeFile(seeds, 'rye\n\noats\n')
+  await copyFrom(display, seeds)
+  await display.press('ctrl+a', 'ctrl+v')
+  await draftIs('rye\n\noats\n')
+
   await copyFrom(display, picture, { type: 'image/png' })
   await display.press('ctrl+v')
   await shows('.agent-composer img')
