@@ -74,11 +74,11 @@ test('pictures are pasted and dropped, and outlast the loss of the service and o
   const { address } = service
   await service.close()
   isServed = false
-  const { bounds } = (await desktop.window('main')).state
-  const place = await page.run(() => {
-    const { left, top } = document.querySelector('.editor')!.getBoundingClientRect()
-    return { x: left + 60, y: top + 60 }
+  const line = await page.run(() => {
+    const { left, top } = document.querySelector('.editor p')!.getBoundingClientRect()
+    return { x: left + 60, y: top + 10 }
   })
+  const { x, y } = (await mouseOver(desktop)).onScreen(line)
   const green = await readFile(await makePicture('green'))
   const website = createServer((_request, response) =>
     response.writeHead(200, { 'content-type': 'image/png' }).end(green),
@@ -86,7 +86,7 @@ test('pictures are pasted and dropped, and outlast the loss of the service and o
   await new Promise<void>((resolve) => website.listen(0, '127.0.0.1', resolve))
   onTestFinished(() => void website.close())
   const picture = `http://127.0.0.1:${(website.address() as AddressInfo).port}/green.png`
-  const closeSource = await dragFile(desktop.display, picture, bounds.x + place.x, bounds.y + place.y)
+  const closeSource = await dragFile(desktop.display, picture, x, y, 40)
   await expect.poll(tiles).toBe(2)
   const dropLine = () => page.run(() => document.querySelectorAll('.editor-drop-cursor').length)
   await expect.poll(dropLine, { timeout: 2000 }).toBe(0)
