@@ -75,16 +75,22 @@ function desktopBridge({ windowId, shared }: Hello): HostBridge {
     listen: (channel, listener) => listeners.add(channel, listener),
     async filesOf() {
       const given = await ask<GivenFile[]>((question) => ({ kind: 'files', question }))
-      return Promise.all(given.map(readGivenFile))
+      return given.length ? readGivenFiles(given) : []
     },
   }
   mirrorConsole(bridge)
   return bridge
 }
 
-async function readGivenFile({ address, name, type, lastModified }: GivenFile): Promise<File> {
-  const response = await fetch(address)
-  return new File([await response.arrayBuffer()], name, { type, lastModified })
+async function readGivenFiles(given: GivenFile[]): Promise<File[]> {
+  const { default: GivenFileReader } = await import('./givenFileReader?worker&inline')
+  const worker = new GivenFileReader()
+  return new Promise<File[]>((resolve, reject) => {
+    worker.onmessage = ({ data }: MessageEvent<File[] | string>) =>
+      typeof data === 'string' ? reject(new Error(data)) : resolve(data)
+    worker.onerror = reject
+    worker.postMessage(given)
+  }).finally(() => worker.terminate())
 }
 
 /** A page in a browser has no host: what would reach it ends here, and questions fail. */
