@@ -1,6 +1,6 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
-import { defineConfig } from 'vite'
+import { defineConfig, type Plugin } from 'vite'
 import { serveWithService } from './scripts/developmentPage.ts'
 import { watchEntrySize } from './scripts/entrySize.ts'
 import { loadHomeEarly } from './scripts/homeEarly.ts'
@@ -43,6 +43,20 @@ const hasSideEffects = (path: string) =>
   /dayjs\/locale|kit\/widgets\.ts/.test(path) ||
   !/node_modules.*\.m?js$|web\/(services|data|store|icons|kit|content)\/.*\.ts$/.test(path)
 
+/**
+ * The library that converts videos writes half a second of sound, then half a second of the picture, and so on. WebKitGTK
+ * 2.52 never begins such a video from the page's own copy: there the sound may be ahead by a quarter of a second.
+ */
+const mixVideosFinely: Plugin = {
+  name: 'mix-videos-finely',
+  transform(code, id) {
+    if (!id.endsWith('isobmff-muxer.js')) return
+    const mixed = code.replace('MIN_CHUNK_DURATION = 0.5', 'MIN_CHUNK_DURATION = 0.1')
+    if (mixed === code) this.error('mediabunny has changed how it mixes picture and sound')
+    return mixed
+  },
+}
+
 const licences = collectLicences('licences/packages.txt')
 
 export default defineConfig({
@@ -69,7 +83,7 @@ export default defineConfig({
     // The package itself hands out its build for old browsers.
     alias: { ...alias, dexie: folder('node_modules/dexie/dist/modern/dexie.mjs') },
   },
-  worker: { plugins: () => [licences.workers] },
+  worker: { plugins: () => [mixVideosFinely, licences.workers] },
   define: { ...leftOut, 'import.meta.env.BUILD_TIME': JSON.stringify(buildTime) },
   build: {
     outDir: folder('dist/web'),
