@@ -14,7 +14,9 @@ export function isTimeZone(name: string): boolean {
 export function nameTimeZone(): void {
   const { TZ } = process.env
   const { timeZone } = new Intl.DateTimeFormat().resolvedOptions()
-  if (TZ === undefined || (timeZone && isTimeZone(timeZone))) return
+  // Node.js 24 calls three hours behind UTC "+03:00", which says the opposite.
+  const isNamed = timeZone && !/^[+-]/.test(timeZone) && isTimeZone(timeZone)
+  if (TZ === undefined || isNamed) return
   const hours = new Date().getTimezoneOffset() / 60
   if (/^:?\//.test(TZ)) delete process.env.TZ
   else process.env.TZ = `Etc/GMT${hours < 0 ? '' : '+'}${hours}`
