@@ -56,7 +56,7 @@ test('whoever signs out of a client whose database is damaged has the notes agai
   await service.addMemos(ANA, memos)
   const { desktop, page } = await openClientAs(service, ANA)
   const shows = (page: Page, text: string) =>
-    until(`"${text}"`, () => page.run((text) => document.body.innerText.includes(text), text))
+    until(`"${text}"`, () => page.run((text) => !!document.body?.innerText.includes(text), text))
   await shows(page, 'buy milk')
   const folder = join(desktop.display.home, '.local/share/kovra/pages/databases')
   const database = await until('a database of some size', () =>
