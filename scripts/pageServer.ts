@@ -83,6 +83,8 @@ async function serve(url: string, response: ServerResponse): Promise<void> {
   }
   const information = await stat(file)
   if (!information.isFile()) return refuse(response, 404)
+  // Browsers leave before this when a page is loaded anew. With Node.js 24 an answer to them throws, and would end the server.
+  if (response.destroyed) return
   // Built files carry their content's hash in their name.
   const isLasting = path.startsWith('/assets/')
   response.writeHead(200, {

@@ -13,6 +13,9 @@ export interface Door {
   roomFor(request: ServiceRequest): Promise<number>
 }
 
+/** How the system says that a reader has left, before the answer began or before its end. */
+const READER_LEFT = ['ERR_STREAM_UNABLE_TO_PIPE', 'ERR_STREAM_PREMATURE_CLOSE']
+
 /** Carries requests between sockets and the service. What they mean is none of its business. */
 export function createHttpServer(door: Door): Server {
   const server = createServer((message, response) => {
@@ -64,8 +67,8 @@ async function serve(message: IncomingMessage, response: ServerResponse, door: D
   }
   response.writeHead(status, { ...pageHeaders(request), ...headers })
   await pipeline(content, response).catch((error: NodeJS.ErrnoException) => {
-    // Readers may leave before the end: players do all the time.
-    if (error.code !== 'ERR_STREAM_PREMATURE_CLOSE') throw error
+    // Players do that all the time.
+    if (!READER_LEFT.includes(error.code!)) throw error
   })
 }
 

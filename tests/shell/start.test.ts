@@ -1,4 +1,5 @@
 import { mkdtemp, rm } from 'node:fs/promises'
+import { get } from 'node:http'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
@@ -19,6 +20,15 @@ const stored = (page: Page) => page.evaluate(() => ({ ...localStorage }) as Reco
 
 test('the page server answers nothing but files of the pages, and goes on', async () => {
   const statusOf = async (path: string) => (await fetch(pages.address + path)).status
+  // Browsers leave before the answer when a page is loaded anew.
+  const leave = () =>
+    new Promise((resolve) => {
+      const request = get(`${pages.address}/homeEarly.js`)
+        .on('error', () => {})
+        .on('close', resolve)
+      request.on('finish', () => setImmediate(() => request.destroy()))
+    })
+  for (let time = 0; time < 100; time++) await leave()
   const outside = '/..%2f..%2fpackage.json'
   expect([await statusOf('/assets'), await statusOf(outside), await statusOf('/')]).toEqual([404, 404, 200])
 })
