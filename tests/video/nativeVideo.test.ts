@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { BufferSource, Input, MP4 } from 'mediabunny'
 import sharp from 'sharp'
-import { afterAll, expect, test } from 'vitest'
+import { afterAll, expect, test, type TestContext } from 'vitest'
 import { signInDesktop, startDesktop, type TestDesktop } from '../support/desktop'
 import { openClientAs, serviceWith } from '../support/nativeJourney'
 import { startTestService, type TestService } from '../support/service'
@@ -113,21 +113,26 @@ test('a video that could not be uploaded outlasts a restart, and arrives upright
   expect(lengthOfCopy).toBeCloseTo(2, 0)
 }, 360_000)
 
-test('videos that are picked together keep their own pictures', async ({ skip }) => {
+/** Sends a memo with films in a client of its own. */
+async function send(films: Record<string, string>, skip: TestContext['skip']) {
   const ownService = await serviceWith({ email: ANA })
-  const films = { red: await filmPhoneVideo('red'), lime: await filmPhoneVideo('lime') }
   const { page } = await openClientAs(ownService, ANA)
   const count = (selector: string) => page.run((wanted) => document.querySelectorAll(wanted).length, selector)
   await expect.poll(() => count('.editor input[type=file]').catch(() => 0), PATIENTLY).toBe(1)
-  skip(!(await canConvert(page)), 'only converting mixes them up')
-  for (const [colour, film] of Object.entries(films)) await page.run(pick, `${colour}.mov`, film)
+  skip(!(await canConvert(page)), 'only converting can spoil a picture')
+  for (const [name, film] of Object.entries(films)) await page.run(pick, name, film)
   await expect.poll(() => count('.editor-image-sort-item img'), PATIENTLY).toBe(2)
   await expect.poll(() => count('.editor-tile-progress'), PATIENTLY).toBe(0)
   await page.click('.editor-send')
   const files = async () => (await ownService.memos(ANA)).flatMap((memo) => memo.files)
   await expect.poll(files, PATIENTLY).toHaveLength(2)
+  return { page, files: await files() }
+}
 
-  for (const { name, url } of await files()) {
+test('videos that are picked together keep their own pictures', async ({ skip }) => {
+  const films = { 'red.mov': await filmPhoneVideo('red'), 'lime.mov': await filmPhoneVideo('lime') }
+  const { page, files } = await send(films, skip)
+  for (const { name, url } of files) {
     const colours = await coloursOf(page, url)
     const strange = colours.filter(([red]) => red! > 128 !== (name === 'red.mp4'))
     expect(strange.length / colours.length, name).toBeLessThan(0.15)
@@ -135,20 +140,13 @@ test('videos that are picked together keep their own pictures', async ({ skip })
 }, 360_000)
 
 test('phones’ films in HDR keep their colours', async ({ skip }) => {
-  const ownService = await serviceWith({ email: ANA })
-  const { page } = await openClientAs(ownService, ANA)
-  const count = (selector: string) => page.run((wanted) => document.querySelectorAll(wanted).length, selector)
-  await expect.poll(() => count('.editor input[type=file]').catch(() => 0), PATIENTLY).toBe(1)
-  skip(!(await canConvert(page)), 'only converted films get their colours back')
+  const film = (name: string) => readFile(join(import.meta.dirname, name), 'base64')
   // Both ways to write HDR down.
-  for (const name of ['hlg.mp4', 'pq.mp4'])
-    await page.run(pick, name, await readFile(join(import.meta.dirname, name), 'base64'))
-  await expect.poll(() => count('.editor-image-sort-item img'), PATIENTLY).toBe(2)
-  await expect.poll(() => count('.editor-tile-progress'), PATIENTLY).toBe(0)
-  await page.click('.editor-send')
-  const files = async () => (await ownService.memos(ANA)).flatMap((memo) => memo.files)
-  await expect.poll(files, PATIENTLY).toHaveLength(2)
-  for (const { name, url } of await files()) {
+  const { page, files } = await send(
+    { 'hlg.mp4': await film('hlg.mp4'), 'pq.mp4': await film('pq.mp4') },
+    skip,
+  )
+  for (const { name, url } of files) {
     const skin = (await coloursOf(page, url)).at(-1)!
     const differences = [224, 172, 137].map((value, at) => Math.abs(value - skin[at]!))
     expect(Math.max(...differences), `${name}: ${skin}`).toBeLessThan(12)
