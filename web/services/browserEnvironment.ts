@@ -9,6 +9,7 @@ import type {
   WindowSignal,
   WindowSignals,
 } from './environment'
+import { lastingStorage } from './lastingStorage'
 import { hasNativeBridge } from './page/nativeBridge'
 
 const PHONE_APP = /KovraApp\/\d/
@@ -18,7 +19,8 @@ export function browserEnvironment(
   host: HostBridge,
   onServiceLost?: GuardOptions['onLost'],
 ): ClientEnvironment {
-  const storage = textStorage(localStorage)
+  const ofWindow = textStorage(sessionStorage)
+  const storage = lastingStorage(textStorage(localStorage), ofWindow)
   return {
     clock: {
       now: () => Date.now(),
@@ -26,7 +28,7 @@ export function browserEnvironment(
       clearTimeout: (timer) => window.clearTimeout(timer as number),
     },
     storage,
-    sessionStorage: textStorage(sessionStorage),
+    sessionStorage: ofWindow,
     database: { indexedDB, IDBKeyRange },
     // Called through an object the platform's fetch refuses to run.
     fetch: keepTokensFromStrangers((...request) => fetch(...request), {
