@@ -16,7 +16,10 @@ export async function afterWrite(
   if (!ignoreSync) context.requestSync()
   const { isOffline } = context.state
   if (!isOffline) checkMemoSyncStatusDelayed(context, memo)
-  await prepareMemos(context, [memo])
+  // It is stored. Who heard of a failure would write it once more.
+  await prepareMemos(context, [memo]).catch((error) =>
+    context.services.environment.log.warn('A new text is shown without its links', error),
+  )
   // It is on its way, and marked only if that takes too long.
   memo.is_show_cloud = isOffline
   context.tell('memo-updated', memo)
