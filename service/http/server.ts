@@ -16,6 +16,12 @@ export interface Door {
 /** How the system says that a reader has left, before the answer began or before its end. */
 const READER_LEFT = ['ERR_STREAM_UNABLE_TO_PIPE', 'ERR_STREAM_PREMATURE_CLOSE']
 
+/**
+ * No network breaks a connection in the very moment of a request. libsoup 3.6 would free such a request twice on a busy
+ * machine, and the web view's network process dies of it.
+ */
+const BREAK_AFTER_MS = 100
+
 /** Carries requests between sockets and the service. What they mean is none of its business. */
 export function createHttpServer(door: Door): Server {
   const server = createServer((message, response) => {
@@ -55,7 +61,7 @@ async function serve(message: IncomingMessage, response: ServerResponse, door: D
   }
   const answered = await door.answer({ ...request, body })
   if (!answered) {
-    message.socket.destroy()
+    setTimeout(() => message.socket.destroy(), BREAK_AFTER_MS)
     return
   }
   const { status, headers, body: content } = answered
