@@ -17,7 +17,7 @@ const journey = setUpJourneys()
 const PICTURE = join(projectFolder, 'web/public/icons/icon.png')
 
 const OF_THE_DEVICE =
-  /^local (device[:_]|kovra_auth_gen|redirect_path_after_login = \/mine$)|^session kovra_storage_alive|^table (counts = .*"counts":\{\}|notes = .*"value":null)/
+  /^local (device[:_]|kovra_auth_gen|redirect_path_after_login = \/mine$)|^table (counts = .*"counts":\{\}|notes = .*"value":null)/
 
 async function addAccount(): Promise<string> {
   const email = journey.email.replace('ana', 'quokka')

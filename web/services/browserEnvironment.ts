@@ -20,7 +20,9 @@ export function browserEnvironment(
   onServiceLost?: GuardOptions['onLost'],
 ): ClientEnvironment {
   const ofWindow = textStorage(sessionStorage)
-  const storage = lastingStorage(textStorage(localStorage), ofWindow)
+  const ofOrigin = textStorage(localStorage)
+  // In a browser, somebody who clears what kovra has stored there wants none of it back.
+  const storage = host.kind === 'desktop' ? lastingStorage(ofOrigin, ofWindow) : ofOrigin
   return {
     clock: {
       now: () => Date.now(),
